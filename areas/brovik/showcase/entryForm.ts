@@ -9,6 +9,7 @@ import {
   saveCatalogWork,
 } from '../records/showcase/catalogue';
 import type { BrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { catalog, giveUpMedia } from './catalog';
@@ -36,6 +37,8 @@ interface EntryForm {
   /** Of the work that is written or changed. */
   entryId: string;
   draft: CatalogDraft;
+  /** Something was written or added that isn't saved yet. */
+  isChanged: boolean;
   /** What was uploaded for it since the form was opened, also if it was removed again. */
   uploaded: readonly CatalogMedia[];
   /** What is being uploaded now. */
@@ -59,19 +62,26 @@ const emptyForm = (): EntryForm => ({
     visibility: 'private',
     media: [],
   },
+  isChanged: false,
   uploaded: [],
   uploading: null,
   status: '',
 });
 
 /** The phone keeps it, with the uploads that belong to it. */
-export const entryForm = slice('catalogForm', emptyForm, ['step', 'entryId', 'draft', 'uploaded']);
+export const entryForm = slice('catalogForm', emptyForm, [
+  'step',
+  'entryId',
+  'draft',
+  'isChanged',
+  'uploaded',
+]);
 
 export const openStep = (workspace: Workspace, step: CatalogStep): void =>
   entryForm.change(workspace, { step });
 
 export const changeDraft = (workspace: Workspace, change: Partial<CatalogDraft>): void =>
-  entryForm.change(workspace, ({ draft }) => ({ draft: { ...draft, ...change } }));
+  entryForm.change(workspace, ({ draft }) => ({ draft: { ...draft, ...change }, isChanged: true }));
 
 export function startCatalogEntry(workspace: Workspace): void {
   discardCatalogDraft(workspace);
@@ -87,6 +97,17 @@ export function discardCatalogDraft(workspace: Workspace): void {
   const { entryId, uploaded } = entryForm.of(workspace);
   giveUpMedia(workspace, entryId, uploaded);
   entryForm.change(workspace, emptyForm());
+}
+
+/** Back to the works. Asks first if something would be lost. */
+export function leaveCatalogForm(workspace: Workspace): void {
+  const discard = () => discardCatalogDraft(workspace);
+  if (!entryForm.of(workspace).isChanged) return discard();
+  const loss = 'What you have written and added here isn’t saved yet.';
+  workspaceAlert(workspace, 'warning', 'Discard these changes?', loss, [
+    { text: 'Keep Writing', style: 'cancel' },
+    { text: 'Discard', style: 'destructive', onPress: discard },
+  ]);
 }
 
 export function editCatalogEntry(

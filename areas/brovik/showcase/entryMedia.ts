@@ -98,6 +98,7 @@ async function store(
     }
     entryForm.change(workspace, ({ draft, uploaded }) => ({
       draft: { ...draft, media: [...draft.media, added] },
+      isChanged: true,
       uploaded: [...uploaded, added],
       status: 'Media uploaded securely. Add a meaningful label.',
     }));

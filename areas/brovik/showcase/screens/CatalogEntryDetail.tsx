@@ -17,6 +17,7 @@ import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { type CatalogStep, deleteCatalogEntry, editCatalogEntry } from '../entryForm';
 import { labelOfSource, readinessOf, titleOfWork, withSpaces } from '../works';
+import { OwnMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 
 interface CatalogEntryDetailProps {
@@ -38,8 +39,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
   return (
     <WorkPage
       work={work}
-      mediaTitle="Photos and Videos"
-      noMedia="No photos attached."
+      Media={OwnMedia}
       onBack={onBack}
       menu={
         <IconButton

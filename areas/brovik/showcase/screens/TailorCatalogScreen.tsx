@@ -24,6 +24,7 @@ import {
   type TailorCatalog,
 } from '../tailorCatalog';
 import { isFound } from '../works';
+import { VisibleMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 import { WorkCard, WorksGrid } from './WorksGrid';
 
@@ -179,8 +180,7 @@ function Figures({ count, ratingCount = 0, averageRating = 0 }: FiguresProps) {
 const RatedWorkPage = ({ work, rating, onBack }: RatedWork & { onBack: () => void }) => (
   <WorkPage
     work={work}
-    mediaTitle="Work Media"
-    noMedia="No client-visible media is attached to this work."
+    Media={VisibleMedia}
     onBack={onBack}
     middle={
       <>

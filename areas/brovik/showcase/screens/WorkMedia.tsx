@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
@@ -15,7 +15,24 @@ import { Video } from '../../workspace/screens/MediaPreview';
 import type { CatalogMedia } from '../works';
 
 const addressOf = ({ url }: CatalogMedia) => sharedFileAddress(url) ?? '';
-const labelOf = ({ label, type }: CatalogMedia) => label || (type === 'video' ? 'Video' : 'View');
+export const labelOf = ({ label, type }: CatalogMedia) =>
+  label || (type === 'video' ? 'Video' : 'View');
+
+interface PageVideoProps {
+  media: CatalogMedia;
+  /** Of a page with several, only the shown one loads. */
+  isShown?: boolean;
+  style?: ViewStyle;
+}
+
+/** A video within a page. */
+export const PageVideo = ({ media, isShown = true, style }: PageVideoProps) => (
+  <View style={[styles.film, style]}>
+    <ThemeColors value={darkColors}>
+      {isShown && <Video isQuiet address={addressOf(media)} />}
+    </ThemeColors>
+  </View>
+);
 
 interface MediaStripProps {
   media: readonly CatalogMedia[];
@@ -120,6 +137,8 @@ export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps)
   );
 }
 
+const night = '#03070E';
+
 const styles = StyleSheet.create({
   still: { flexGrow: 0 },
   strip: { gap: 10 },
@@ -132,12 +151,13 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   label: { textAlign: 'center' },
-  // Pictures are looked at in the dark, whatever the phone is set to.
+  // Pictures and videos are looked at in the dark, whatever the phone is set to.
+  film: { height: 210, padding: 8, borderRadius: radii.medium, backgroundColor: night },
   viewer: {
     flex: 1,
     gap: spacing.medium,
     paddingHorizontal: spacing.gutter,
-    backgroundColor: '#03070E',
+    backgroundColor: night,
   },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   side: { flexDirection: 'row', width: 88 },

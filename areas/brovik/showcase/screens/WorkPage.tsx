@@ -1,23 +1,22 @@
 import { Image } from 'expo-image';
-import { type ReactNode, useState } from 'react';
+import { type ComponentType, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, textOf } from '@/base/fields';
 import { useBack } from '@/navigation/useBack';
 import { Icon } from '@/ui/Icon';
 import { ScreenHeader } from '@/ui/ScreenHeader';
-import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { coverOf, garmentOfWork, mediaOf, titleOfWork } from '../works';
-import { MediaStrip, WorkMediaViewer } from './WorkMedia';
+import type { MediaSectionsProps } from './MediaSections';
+import { WorkMediaViewer } from './WorkMedia';
 
 interface WorkPageProps {
   work: Fields;
-  /** What the media are called, and what to say if there are none. */
-  mediaTitle: string;
-  noMedia: string;
+  /** How its pictures and videos are shown. */
+  Media: ComponentType<MediaSectionsProps>;
   onBack: () => void;
   /** At the end of the header. */
   menu?: ReactNode;
@@ -28,15 +27,7 @@ interface WorkPageProps {
 }
 
 /** A finished work, for its tailor and for clients. */
-export function WorkPage({
-  work,
-  mediaTitle,
-  noMedia,
-  onBack,
-  menu,
-  middle,
-  children,
-}: WorkPageProps) {
+export function WorkPage({ work, Media, onBack, menu, middle, children }: WorkPageProps) {
   const colors = useColors();
   const [opened, setOpened] = useState<number | null>(null);
   useBack(onBack);
@@ -66,14 +57,7 @@ export function WorkPage({
         </Text>
         {description !== '' && <Text color="softText">{description}</Text>}
         {middle}
-        <SectionLabel>{`${mediaTitle} (${media.length})`}</SectionLabel>
-        {media.length ? (
-          <MediaStrip media={media} onOpen={setOpened} />
-        ) : (
-          <Text variant="note" color="mutedText">
-            {noMedia}
-          </Text>
-        )}
+        <Media media={media} onOpen={setOpened} />
         {children}
       </WorkspacePage>
       {opened !== null && (

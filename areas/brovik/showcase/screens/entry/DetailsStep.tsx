@@ -12,9 +12,9 @@ import { orders } from '../../../orders/orders';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   changeDraft,
-  discardCatalogDraft,
   editedWork,
   entryForm,
+  leaveCatalogForm,
   linkOrder,
   numberOfOrder,
   openStep,
@@ -35,7 +35,7 @@ export function DetailsStep() {
     <StepPage
       title={editedWork(workspace) ? 'Edit Catalog Entry' : 'New Catalog Entry'}
       step={0}
-      onBack={() => discardCatalogDraft(workspace)}
+      onBack={() => leaveCatalogForm(workspace)}
     >
       <TextField
         label="Job Title *"

@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
@@ -6,10 +7,12 @@ import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Sheet } from '@/ui/Sheet';
 import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { removeCatalogMediaFromEntry, setCatalogMediaLabel } from '../../entryMedia';
 import type { CatalogMedia } from '../../works';
+import { PageVideo, WorkMediaViewer } from '../WorkMedia';
 
 const choicesOf = (labels: string[]) => labels.map((label) => ({ value: label, label }));
 
@@ -31,6 +34,7 @@ interface LabelSheetProps {
 /** Says what a picture or a video shows. */
 export function LabelSheet({ media, onClose }: LabelSheetProps) {
   const workspace = useWorkspace();
+  const [isEnlarged, setEnlarged] = useState(false);
   const kind = media?.type === 'video' ? 'Video' : 'Photo';
   const setLabel = (text: string) => {
     if (media) setCatalogMediaLabel(workspace, media.mediaId, text);
@@ -39,12 +43,24 @@ export function LabelSheet({ media, onClose }: LabelSheetProps) {
     <Sheet visible={Boolean(media)} title={`Label ${kind}`} onClose={onClose}>
       {media && (
         <View style={styles.sheet}>
-          {media.type === 'image' && (
-            <Image
-              source={sharedFileAddress(media.url)}
-              contentFit="contain"
-              style={styles.picture}
-            />
+          {media.type === 'video' ? (
+            <PageVideo media={media} />
+          ) : (
+            <Touchable
+              accessibilityRole="imagebutton"
+              accessibilityLabel="Enlarge Photo"
+              feedback="fade"
+              onPress={() => setEnlarged(true)}
+            >
+              <Image
+                source={sharedFileAddress(media.url)}
+                contentFit="contain"
+                style={styles.picture}
+              />
+            </Touchable>
+          )}
+          {isEnlarged && (
+            <WorkMediaViewer media={[media]} first={0} onClose={() => setEnlarged(false)} />
           )}
           <TextField
             label="Caption / Label"

@@ -69,6 +69,9 @@ export function MediaStep() {
           {countOf(videos, policy?.tier?.maxVideosPerEntry)}
         </Text>
       </View>
+      <Text variant="note" color="mutedText">
+        Video duration and size are verified on Halvern
+      </Text>
       {videos.map(({ mediaId, label, sizeBytes, durationSeconds }) => (
         <ListRow
           key={mediaId}

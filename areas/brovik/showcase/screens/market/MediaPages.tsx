@@ -5,10 +5,9 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
 import { Touchable } from '@/ui/Touchable';
-import { column, darkColors, ThemeColors, useColors } from '@/ui/theme';
-import { Video } from '../../../workspace/screens/MediaPreview';
+import { column, useColors } from '@/ui/theme';
 import type { CatalogMedia } from '../../works';
-import { WorkMediaViewer } from '../WorkMedia';
+import { PageVideo, WorkMediaViewer } from '../WorkMedia';
 
 /** Pictures and videos side by side, to swipe through. A press shows a picture on the whole screen. */
 export function MediaPages({ media }: { media: readonly CatalogMedia[] }) {
@@ -34,28 +33,27 @@ export function MediaPages({ media }: { media: readonly CatalogMedia[] }) {
         onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
       >
         {media.map((each, index) => {
-          const address = sharedFileAddress(each.url) ?? '';
-          const name = `${each.type === 'video' ? 'Video' : 'Photo'} ${index + 1} of ${media.length}`;
           if (each.type === 'video') {
             return (
-              <View key={each.mediaId} accessibilityLabel={name} style={[size, styles.film]}>
-                <ThemeColors value={darkColors}>
-                  {index === at && <Video isQuiet address={address} />}
-                </ThemeColors>
-              </View>
+              <PageVideo
+                key={each.mediaId}
+                media={each}
+                isShown={index === at}
+                style={{ ...size, ...styles.film }}
+              />
             );
           }
           return (
             <Touchable
               key={each.mediaId}
               accessibilityRole="imagebutton"
-              accessibilityLabel={name}
+              accessibilityLabel={`Photo ${index + 1} of ${media.length}`}
               feedback="fade"
               onPress={() => setOpened(index)}
               style={[size, { backgroundColor: colors.raised }]}
             >
               <Image
-                source={address}
+                source={sharedFileAddress(each.url)}
                 contentFit="cover"
                 contentPosition="top"
                 style={StyleSheet.absoluteFill}
@@ -80,8 +78,7 @@ export function MediaPages({ media }: { media: readonly CatalogMedia[] }) {
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', justifyContent: 'center' },
-  // Videos are looked at in the dark, whatever the phone is set to.
-  film: { padding: 8, paddingBottom: 24, backgroundColor: '#03070E' },
+  film: { paddingBottom: 24, borderRadius: 0 },
   dots: {
     position: 'absolute',
     bottom: 10,
