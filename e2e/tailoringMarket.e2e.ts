@@ -153,6 +153,8 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await press(other, /SOLD OUT/);
   await see(other, 'This garment has been sold to somebody else.');
   await picture(other, 'sold-out');
+  await openTab(other, 'IC');
+  await see(other, 'PAYMENT · CANCELLED');
 
   await openTab(seller, 'Market');
   await film(seller, 'Record Packaging Video');
@@ -174,4 +176,7 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await readAlert(buyer, 'Receipt Confirmed');
   await see(buyer, 'DELIVERED');
   await picture(buyer, 'received');
+  await buyer.getByRole('radio', { name: 'Overall: 5 of 5' }).tap();
+  await press(buyer, 'Submit Verified Rating');
+  await readAlert(buyer, 'Rating Submitted');
 });

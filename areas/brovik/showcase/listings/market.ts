@@ -33,6 +33,10 @@ interface MarketState {
   lastListingId: string;
   /** The id of the agreement that a buyer looks at, or "". */
   openPurchaseId: string;
+  /** The same for a seller, who comes from its order. */
+  openSaleId: string;
+  /** What was bought and sold has a page of its own, as there may be many listings before it. */
+  showsDeals: boolean;
 }
 
 export const market = slice<MarketState>('market', () => ({
@@ -48,6 +52,8 @@ export const market = slice<MarketState>('market', () => ({
   openListing: null,
   lastListingId: '',
   openPurchaseId: '',
+  openSaleId: '',
+  showsDeals: false,
 }));
 
 const pageSize = 30;

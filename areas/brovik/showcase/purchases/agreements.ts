@@ -23,6 +23,12 @@ export function openPurchase(workspace: Workspace, openPurchaseId: string): void
   frame.change(workspace, { activeTab: 'marketplace' });
 }
 
+/** Shows a seller where the garment of an order is packed and sent. */
+export function openSale(workspace: Workspace, openSaleId: string): void {
+  market.change(workspace, { openSaleId });
+  frame.change(workspace, { activeTab: 'marketplace', orderDetail: null });
+}
+
 /** The steps of a paid garment on its way to the buyer. */
 export const fulfilmentSteps = ['paid', 'packaged', 'in_transit', 'delivered'] as const;
 

@@ -256,7 +256,9 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
       <Text variant="caption" color="mutedText">
         {orderStatusInWords(order)}
       </Text>
-      {!openPurchase && marks.map((Mark, index) => <Mark key={index} order={order} />)}
+      {marks.map((Mark, index) => (
+        <Mark key={index} order={order} />
+      ))}
     </ListRow>
   );
 }

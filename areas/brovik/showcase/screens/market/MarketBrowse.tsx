@@ -19,7 +19,8 @@ import { isFound, isOnOffer } from '../../listings/listing';
 import { openNewListing } from '../../listings/listingForm';
 import { isSearching, loadMoreListings, market } from '../../listings/market';
 import { MarketListingCard } from './MarketListingCard';
-import { purchaseViews } from './purchases';
+import { BuyerInterestCount } from './purchases/BuyerInterest';
+import { Deals, DealsLink } from './purchases/MarketDeals';
 
 const introductions = {
   business: 'List ready-to-wear garments for Orvanta buyers with fixed or bargainable T/B pricing.',
@@ -47,8 +48,6 @@ export function MarketBrowse() {
   const hasMore = !isBusy && loaded.length < now.listingCount;
   // Back from a garment, the list goes on where it was.
   const [lastAt] = useState(() => rows.findIndex(({ id }) => id === now.lastListingId));
-  const Interest = purchaseViews.interest;
-  const Deals = isBusiness ? purchaseViews.sales : purchaseViews.purchases;
 
   async function refresh() {
     setPulled(true);
@@ -86,9 +85,10 @@ export function MarketBrowse() {
             onPress={() => openNewListing(workspace)}
             style={styles.title}
           />
-          {Interest && <Interest />}
+          <BuyerInterestCount />
         </View>
       )}
+      <DealsLink />
       {marketError !== '' && rows.length > 0 && <Banner kind="warning" message={marketError} />}
     </View>
   );
@@ -105,7 +105,7 @@ export function MarketBrowse() {
       ListFooterComponent={
         <View style={styles.footer}>
           {/* What follows the last listing would be pushed away by those that still load. */}
-          {!hasMore && Deals && <Deals />}
+          {!hasMore && <Deals />}
           {hasMore && !marketError && <Spinner />}
           {hasMore && marketError !== '' && (
             <ErrorState title={marketError} onRetry={() => void loadMoreListings(workspace)} />

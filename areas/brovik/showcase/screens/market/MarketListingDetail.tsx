@@ -14,7 +14,7 @@ import { askingPriceOf, isFixedPrice } from '../../listings/listing';
 import { market } from '../../listings/market';
 import { mediaOf } from '../../works';
 import { MediaPages } from './MediaPages';
-import { purchaseViews } from './purchases';
+import { PurchaseRequest } from './purchases/PurchaseRequest';
 
 /** A garment on offer, for buyers. */
 export function MarketListingDetail() {
@@ -31,7 +31,6 @@ export function MarketListingDetail() {
     // Without a business profile there is none.
     { label: 'Shop ID', value: listing.shopId === listing.sellerUid ? '' : listing.shopId },
   ];
-  const Request = purchaseViews.request;
   return (
     <View style={styles.page}>
       <ScreenHeader title={listing.title} note={listing.businessName} onBack={close} />
@@ -59,7 +58,7 @@ export function MarketListingDetail() {
         </View>
         {listing.description !== '' && <Text color="softText">{listing.description}</Text>}
         <Facts facts={facts.filter(({ value }) => value !== '')} />
-        {Request && <Request listing={listing} />}
+        <PurchaseRequest listing={listing} />
       </WorkspacePage>
     </View>
   );

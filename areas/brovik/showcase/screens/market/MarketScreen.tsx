@@ -1,4 +1,4 @@
-import { type ComponentType, createElement } from 'react';
+import { createElement } from 'react';
 
 import { frame } from '../../../workspace/frame';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
@@ -7,21 +7,29 @@ import { market } from '../../listings/market';
 import { MarketListingForm } from './form/MarketListingForm';
 import { MarketBrowse } from './MarketBrowse';
 import { MarketListingDetail } from './MarketListingDetail';
-import { purchaseViews } from './purchases';
+import { MarketDeals } from './purchases/MarketDeals';
+import { MarketPurchaseDetail } from './purchases/MarketPurchaseDetail';
+import { MarketSaleDetail } from './purchases/MarketSales';
 
 const views = {
   browse: MarketBrowse,
-  listing_form: MarketListingForm,
-  purchase: purchaseViews.purchase,
+  form: MarketListingForm,
   listing: MarketListingDetail,
-} satisfies Record<string, ComponentType | undefined>;
+  deals: MarketDeals,
+  sale: MarketSaleDetail,
+  purchase: MarketPurchaseDetail,
+};
 
 /** Ready-made garments: a business lists its own, and clients find those of all. */
 export function MarketScreen() {
   const isBusiness = useSlice(frame, (now) => now.workspaceMode === 'business');
-  const sellerView = useSlice(listingForms, (now) => now.marketView);
-  const buyerView = useSlice(market, ({ openPurchaseId, openListing }) =>
-    openPurchaseId ? 'purchase' : openListing ? 'listing' : 'browse',
-  );
-  return createElement(views[isBusiness ? sellerView : buyerView] ?? MarketBrowse);
+  const isWriting = useSlice(listingForms, (now) => now.marketView === 'listing_form');
+  const view = useSlice(market, (now): keyof typeof views => {
+    if (isBusiness && isWriting) return 'form';
+    if (isBusiness && now.openSaleId) return 'sale';
+    if (!isBusiness && now.openPurchaseId) return 'purchase';
+    if (!isBusiness && now.openListing) return 'listing';
+    return now.showsDeals ? 'deals' : 'browse';
+  });
+  return createElement(views[view]);
 }

@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { fieldsOf, firstText } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { orders } from '../../../../orders/orders';
 import type { BrovikJobRequest } from '../../../../records/work/jobRequests';
@@ -14,20 +15,27 @@ import { frame } from '../../../../workspace/frame';
 import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import type { Workspace } from '../../../../workspace/workspace.types';
+import { market } from '../../../listings/market';
 
 const useMarketRequests = () =>
   useSlice(jobRequests, (now) => now.jobRequests).filter(isMarketPurchase);
 
+/** Leads to them. */
 export function BuyerInterestCount() {
+  const workspace = useWorkspace();
   const colors = useColors();
   const { length } = useMarketRequests();
   return (
-    <View accessible style={[styles.count, { backgroundColor: colors.surface }]}>
+    <Touchable
+      disabled={!length}
+      onPress={() => market.change(workspace, { showsDeals: true })}
+      style={[styles.count, { backgroundColor: colors.surface }]}
+    >
       <Text variant="strong">{length}</Text>
       <Text variant="caption" color="mutedText">
         BUYER INTEREST
       </Text>
-    </View>
+    </Touchable>
   );
 }
 

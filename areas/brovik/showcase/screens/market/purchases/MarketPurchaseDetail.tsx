@@ -1,61 +1,41 @@
-import { StyleSheet, View } from 'react-native';
-
 import { firstText } from '@/base/fields';
-import { useBack } from '@/navigation/useBack';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
 import { Facts } from '@/ui/records/Facts';
-import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { clientCenter } from '../../../../money/clientCenter';
 import { PaymentLink } from '../../../../money/screens/PaymentLink';
-import { labelOfStatus } from '../../../../orders/orderFacts';
+import { clientOrders } from '../../../../orders/clientOrders';
+import { Rating } from '../../../../proof/screens/Rating';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
-import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
 import { market } from '../../../listings/market';
 import { stepInWords, titleOfSale } from '../../../purchases/agreements';
-import { colorOfStep, deliveryOf } from './SaleParts';
+import { DealPage } from './DealPage';
+import { deliveryOf } from './SaleParts';
 
 /** What a buyer has bought: paying, receiving, and giving it back. */
 export function MarketPurchaseDetail() {
   const workspace = useWorkspace();
-  const purchase = useSlice(market, (now) =>
-    now.marketAgreements.find(({ id }) => id === now.openPurchaseId),
-  );
-  const isLoading = useSlice(market, (now) => now.marketLoading);
-  const close = () => market.change(workspace, { openPurchaseId: '' });
-  useBack(close);
   return (
-    <View style={styles.page}>
-      <RecordHeader
-        title="Market Purchase"
-        note={purchase && titleOfSale(purchase)}
-        state={purchase && labelOfStatus(purchase.fulfilmentStatus)}
-        stateColor={purchase && colorOfStep(purchase)}
-        onBack={close}
-      />
-      <WorkspacePage>
-        {purchase ? (
-          <Purchase purchase={purchase} />
-        ) : isLoading ? (
-          <LoadingState />
-        ) : (
-          <EmptyState icon="bag-outline" title="This purchase could not be loaded." />
-        )}
-      </WorkspacePage>
-    </View>
+    <DealPage
+      title="Market Purchase"
+      id={useSlice(market, (now) => now.openPurchaseId)}
+      onBack={() => market.change(workspace, { openPurchaseId: '' })}
+    >
+      {(purchase) => <Purchase purchase={purchase} />}
+    </DealPage>
   );
 }
 
 function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
   const { listingSnapshot: garment, paymentStatus, fulfilmentStatus } = purchase;
   const isGone = fulfilmentStatus === 'sold_out';
+  const order = useSlice(clientOrders, (now) =>
+    now.clientOrders.find(({ marketAgreementId }) => marketAgreementId === purchase.id),
+  );
   return (
     <>
       <Card>
@@ -79,6 +59,7 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
           isOnItsWay={fulfilmentStatus === 'in_transit'}
         />
       )}
+      {order && fulfilmentStatus === 'delivered' && <Rating order={order} />}
     </>
   );
 }
@@ -97,5 +78,3 @@ function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
   }
   return <PaymentLink invoice={invoice} />;
 }
-
-const styles = StyleSheet.create({ page: { flex: 1, gap: spacing.tiny } });

@@ -19,6 +19,7 @@ import {
   stepInWords,
 } from '../../../purchases/agreements';
 import { BuyerInterest } from './BuyerInterest';
+import { DealPage } from './DealPage';
 import { deliveryOf, SaleSummary } from './SaleParts';
 
 /** Who asks for the seller's garments, and what was sold. */
@@ -37,6 +38,20 @@ export function MarketSales() {
         </Section>
       )}
     </>
+  );
+}
+
+/** One sale, to which its order leads. */
+export function MarketSaleDetail() {
+  const workspace = useWorkspace();
+  return (
+    <DealPage
+      title="Market Sale"
+      id={useSlice(market, (now) => now.openSaleId)}
+      onBack={() => market.change(workspace, { openSaleId: '' })}
+    >
+      {(sale) => <MarketSaleCard sale={sale} />}
+    </DealPage>
   );
 }
 

@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useBack } from '@/navigation/useBack';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { spacing } from '@/ui/theme';
+import { labelOfStatus } from '../../../../orders/orderFacts';
+import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { useSlice } from '../../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
+import { market } from '../../../listings/market';
+import { titleOfSale } from '../../../purchases/agreements';
+import { colorOfStep } from './SaleParts';
+
+interface DealPageProps {
+  title: string;
+  id: string;
+  onBack: () => void;
+  children: (deal: BrovikMarketAgreement) => ReactNode;
+}
+
+/** The page of one sale, for one of its sides. */
+export function DealPage({ title, id, onBack, children }: DealPageProps) {
+  const deal = useSlice(market, (now) => now.marketAgreements.find((each) => each.id === id));
+  const isLoading = useSlice(market, (now) => now.marketLoading);
+  useBack(onBack);
+  return (
+    <View style={styles.page}>
+      <RecordHeader
+        title={title}
+        note={deal && titleOfSale(deal)}
+        state={deal && labelOfStatus(deal.fulfilmentStatus)}
+        stateColor={deal && colorOfStep(deal)}
+        onBack={onBack}
+      />
+      <WorkspacePage>
+        {deal ? (
+          children(deal)
+        ) : isLoading ? (
+          <LoadingState />
+        ) : (
+          <EmptyState
+            icon="bag-outline"
+            title={`This ${title.toLowerCase()} could not be loaded.`}
+          />
+        )}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1, gap: spacing.tiny } });
