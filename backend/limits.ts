@@ -1,6 +1,6 @@
 import { bodyLimit } from 'hono/body-limit';
 
-import { Refusal } from './areas/area';
+import { Refusal } from './areas/refusal';
 
 const tooLarge = () => {
   throw new Refusal(413, 'too_large', 'This is too large to be sent.');

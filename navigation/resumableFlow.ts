@@ -1,12 +1,4 @@
-import { flowKey } from './storedKeys';
-
-/** Where a person was in a flow of several steps, so that a restart doesn't begin it anew. */
-export interface ResumableFlow {
-  module: string;
-  phase: string;
-  updatedAt: number;
-  data: unknown;
-}
+import { flowKey, type ResumableFlow } from './storedKeys';
 
 export const saveSession = (module: string, phase: string, data: unknown): Promise<void> =>
   flowKey.of(module).set({ module, phase, updatedAt: Date.now(), data });

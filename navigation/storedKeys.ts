@@ -1,5 +1,12 @@
 import { storedJson, storedText } from '@/base/storage/storedKey';
-import type { ResumableFlow } from './resumableFlow';
+
+/** Where a person was in a flow of several steps, so that a restart doesn't begin it anew. */
+export interface ResumableFlow {
+  module: string;
+  phase: string;
+  updatedAt: number;
+  data: unknown;
+}
 
 export const lastRouteKey = storedText('orvanta:lastRoute', 'session');
 /** One for each flow of several steps. */

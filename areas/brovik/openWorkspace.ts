@@ -10,7 +10,8 @@ import { showcase } from './showcase/room';
 import { tryOn } from './tryOn/room';
 import { workshop } from './workshop/room';
 import { startWorkspace } from './workspace/startWorkspace';
-import type { BrovikWorkspaceMode, Workspace } from './workspace/workspace.types';
+import type { BrovikWorkspaceMode } from './workspace/tabs';
+import type { Workspace } from './workspace/workspace.types';
 
 /** In the order in which their jobs start. */
 const rooms = [

@@ -1,4 +1,4 @@
-import type { Lettering } from '@/contract/cards/drawing/drawFace';
+import type { Lettering } from '@/contract/cards/drawing/place';
 import { BCG_CURATED_FONTS, curatedFamily, hasBoldFace } from '@/contract/cards/fonts';
 
 const deviceFamilies = ['serif', 'monospace'];

@@ -1,5 +1,10 @@
 import { storedJson, storedText } from '@/base/storage/storedKey';
-import type { BcgCustomPalette } from './colours/palettes';
+
+export interface BcgCustomPalette {
+  name: string;
+  /** Oldest first. */
+  colors: string[];
+}
 
 // One of each for every person.
 /** The id of the card that is shared first. */

@@ -4,10 +4,10 @@ import type { GroupState } from '@/areas/groups/openGroup';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
+import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
 import type { Tasks } from '@/store/tasks';
 import type { ChatAccentId } from './accentThemes';
 import type { MediaAsset, MediaType } from './media/attachment';
-import type { VoiceRecording } from './media/voiceNote';
 import type { VoicePlayback } from './media/voicePlayback';
 import type { ShownMessages } from './messages/shownMessages';
 
@@ -48,6 +48,22 @@ export interface ChatRef {
 export interface PendingMedia {
   asset: MediaAsset;
   mediaType: MediaType;
+}
+
+/** What the recording bar draws. */
+export interface RecordingMeter {
+  /** In milliseconds. */
+  elapsed: number;
+  /** The last levels, from 0.1 to 1. */
+  levels: readonly number[];
+}
+
+/** A voice note that is being recorded. */
+export interface VoiceRecording {
+  meter: StoreApi<RecordingMeter>;
+  startedAt: number;
+  sound: SoundRecording;
+  stopMeter: () => void;
 }
 
 /** What a chat shows. Subscribe to the fields that you draw; operations change them. */

@@ -1,9 +1,35 @@
+import type { Fields } from '@/base/fields';
 import { storedFolder, storedJson, storedSecret, storedText } from '@/base/storage/storedKey';
-import type { MessageChange } from './actions/changes';
-import type { Waiting } from './sending/outbox';
-import type { ChatSoundPreferences } from './sounds/soundPreferences';
 
-export const unsentKey = storedJson<Waiting[]>('orvanta:chat:unsent:v1:', 'account');
+/** A conversation that may have unsent messages. */
+interface UnsentChat {
+  conversationId: string;
+  isGroup: boolean;
+  contactUid: string;
+}
+
+/** What somebody did to a message while the server may not have heard of it. */
+export interface MessageChange {
+  id: string;
+  conversationId: string;
+  isGroup: boolean;
+  /** The message's id on this phone: the server may not have given it one yet. */
+  messageId: string;
+  /** Null takes the message back from everyone. */
+  patch: Fields | null;
+  /** The fields as they were, in case the server refuses. */
+  before: Fields;
+}
+
+/** Shared by all accounts on the phone. */
+export interface ChatSoundPreferences {
+  sentEnabled: boolean;
+  sentSoundId: string;
+  receivedEnabled: boolean;
+  receivedSoundId: string;
+}
+
+export const unsentKey = storedJson<UnsentChat[]>('orvanta:chat:unsent:v1:', 'account');
 
 /** The accent of groups, by person and group. The server keeps that of direct chats. */
 export const groupAccentKey = storedText('orvanta:chat:group-accent:v1:', 'account');

@@ -1,17 +1,7 @@
 import { singleFlight } from '@/base/async';
 import { pushApiUrl } from '@/config/environment';
 import { files } from '@/platform/storage/files';
-import { logoFolder, logoKey } from './storedKeys';
-
-/** The logo in the dashboard's header, as last loaded. */
-export interface LogoRecord {
-  version: number;
-  etag: string;
-  checkedAt: number;
-  /** "" without an active logo. */
-  url: string;
-  localUri: string;
-}
+import { type LogoRecord, logoFolder, logoKey } from './storedKeys';
 
 interface BrandingReply {
   error?: string;

@@ -1,8 +1,42 @@
 import { storedJson } from '@/base/storage/storedKey';
-import type { LocalContact, ReturningContact } from './contacts/localContacts';
-import type { LocalBlockState } from './relationships/localBlocks';
-import type { LocalRelationshipState } from './relationships/localStates';
-import type { LocalTerminationCutoff } from './relationships/terminationCutoffs';
+import type { LocalContact } from './contacts/contactRecords';
+
+/** A former contact with a new account, not connected again yet. */
+export interface ReturningContact {
+  historicalOvUserId: string;
+  currentOvUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+  detectedAt: number;
+  status: 'returned_pending_relink' | 'resync_requested';
+}
+
+/** A temporary block by this phone's user. */
+export interface LocalBlockState {
+  contactOvUserId: string;
+  blockId: string;
+  blockedUntil: number;
+  durationMinutes: number;
+}
+
+export type EndedState = 'disconnected' | 'terminated' | 'counterpart_deleted';
+
+/** A relationship that the other person has ended. */
+export interface LocalRelationshipState {
+  contactOvUserId: string;
+  relationshipId: string;
+  state: EndedState;
+  indicator?: string;
+  message: string;
+  updatedAt: number;
+}
+
+/** Everything from a person up to this time is hidden on this phone. */
+export interface LocalTerminationCutoff {
+  relationshipId: string | null;
+  terminatedAt: number;
+}
 
 // One of each per person who uses the phone.
 export const contactsKey = storedJson<LocalContact[]>(

@@ -1,7 +1,24 @@
-import { storedJson, storedSecret, storedText } from '@/base/storage/storedKey';
+import {
+  type BackupCategory,
+  storedJson,
+  storedSecret,
+  storedText,
+} from '@/base/storage/storedKey';
+import type { StateMapping } from '@/contract/stateMapping';
 import type { BackupIndexEntry } from './backup/backupPackage';
-import type { BackupPreferences } from './backup/backupPreferences';
-import type { CommonState } from './backup/stateMapping';
+
+export interface BackupPreferences {
+  selectedCategories: BackupCategory[];
+  autoBackupEnabled: boolean;
+  updatedAt: number;
+}
+
+export interface CommonState {
+  /** The items of each part of the data. */
+  state: NonNullable<StateMapping['package']>;
+  /** Of the other phone's state that was taken over last. */
+  takenAt?: string;
+}
 
 export const screenColourKey = storedText('@orvanta/settings-screen-colour', 'look');
 

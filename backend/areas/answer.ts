@@ -9,8 +9,8 @@ import { parseJson } from '../hosted/json';
 import { Turns } from '../hosted/turns';
 import { atMost } from '../limits';
 import { readSession, type Session } from './account/session';
-import { Refusal } from './area';
 import { type Fields, isFields } from './fields';
+import { Refusal } from './refusal';
 
 /** Who asks, and what came with the request besides its fields. */
 export interface Caller {

@@ -10,6 +10,8 @@ import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
 import type { Answer } from './answer';
 
+export { Refusal } from './refusal';
+
 /** What areas get to work with. */
 export interface Backend {
   database: Database;
@@ -74,19 +76,3 @@ export interface AskingAction {
 /** An action for panels of people: runs the query with the person's id. */
 export const perUser = (sql: string) => (backend: Backend, userId: string) =>
   backend.database.query(sql, [userId]);
-
-type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 413 | 422 | 429;
-
-/**
- * Throw it in a route: the app gets `{ ok: false, code, error, …details }`, and may show the error.
- */
-export class Refusal extends Error {
-  constructor(
-    readonly status: RefusalStatus,
-    readonly code: string,
-    message: string,
-    readonly details: object = {},
-  ) {
-    super(message);
-  }
-}

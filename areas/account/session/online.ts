@@ -2,37 +2,11 @@ import { createStore } from 'zustand/vanilla';
 import { shallow } from 'zustand/vanilla/shallow';
 
 import { canOpenNativeAccount, canUseOnlineSession, type VerifiedSession } from '@/server/access';
-import { isAppStoreLoaded, type SessionUser, useAppStore } from '@/store/appStore';
+import { isAppStoreLoaded, useAppStore } from '@/store/appStore';
 import { runWork } from '../work/workItem';
 import { onlineJobs } from './onlineJobs';
+import type { Findings, OnlineState } from './onlineState';
 import { createSessionValidation, type ValidationState } from './sessionValidation';
-
-interface Findings {
-  /** Null until it was read from the phone. */
-  agreementAccepted: boolean | null;
-  agreementReadFailed: boolean;
-  agreementRetries: number;
-  /** The app's store is loaded. */
-  hydrated: boolean;
-  hydrationFailed: boolean;
-  hydrationRetries: number;
-  offline: boolean;
-  /** Only sign-in is accessible: the account has to be verified again. */
-  recoveryMode: boolean;
-}
-
-/** Everything that decides whether the account can be opened and may work online. */
-export interface OnlineState extends Findings, ValidationState {
-  /** The person asked in Settings to restore online access. */
-  recoveryRequested: boolean;
-  user: SessionUser | null;
-  userId: string;
-  token: string;
-  accountOpenable: boolean;
-  /** Signed in with a valid session: online work is allowed. */
-  admitted: boolean;
-  showRestoreAccess: boolean;
-}
 
 function describe(
   findings: Findings,

@@ -3,7 +3,8 @@ import { isAppStoreLoaded, onAppStoreLoaded, reloadAppStore, useAppStore } from 
 import { hasAcceptedCurrentOrvantaEula } from '../agreement/eula';
 import { forgetAccountKeyCheck } from '../signIn/accountKeyMigration';
 import { perSession, type WorkItem } from '../work/workItem';
-import type { Online, OnlineState } from './online';
+import type { Findings, OnlineState } from './onlineState';
+import type { SessionValidation } from './sessionValidation';
 import { withStartupDeadline } from './startupSession';
 
 const agreementDeadline = 6000;
@@ -11,8 +12,17 @@ const hydrationDeadline = 12_000;
 
 type OnlineJob = WorkItem<OnlineState>;
 
+/** What the jobs need of `online`. */
+interface OnlineControls {
+  validation: SessionValidation;
+  note: (found: Partial<Findings>) => void;
+  enterRecoveryMode: () => void;
+  leaveRecoveryMode: () => void;
+  hasNewSession: () => boolean;
+}
+
 /** What `online` does by itself, in starting order. */
-export const onlineJobs = ({ note, validation, ...online }: Online): OnlineJob[] => {
+export const onlineJobs = ({ note, validation, ...online }: OnlineControls): OnlineJob[] => {
   const agreementRead: OnlineJob = {
     inputs: (now) => [now.agreementRetries],
     start(_now, isCurrent) {

@@ -3,7 +3,7 @@ import type { StoreApi } from 'zustand/vanilla';
 
 import { jobRuns } from '@/base/async';
 import { useAppStore } from '@/store/appStore';
-import type { OnlineState } from '../session/online';
+import type { OnlineState } from '../session/onlineState';
 
 /** The state that work items can depend on. */
 export interface AppNow extends OnlineState {

@@ -16,9 +16,9 @@ import {
 import { listClientReceipts } from '../records/money/receipts';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
-import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { Workspace } from '../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 
 export type ClientCenterSection = 'proforma' | 'cofra' | 'invoices' | 'receipts';
 

@@ -4,10 +4,10 @@ import { formatAmount } from '../records/money/formatAmount';
 import { listBrovikCofraPayments } from '../records/money/paymentRequests';
 import type { BrovikOrder } from '../records/work/orders';
 import { frame } from '../workspace/frame';
-import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { buildTimelineEntry } from '../workspace/telling/history';
-import type { Workspace } from '../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 
 /** What clients have paid in the wallet, as the server reports it. */
 export const payments = slice('payments', () => ({ cofraPayments: [] as Fields[] }));

@@ -1,8 +1,7 @@
 import { timeOf } from '@/base/fields';
 import { proformas } from '../orders/proformas';
-import type { ClientRecordSource } from '../workspace/clientRecords';
 import { frame } from '../workspace/frame';
-import type { WorkspaceRoom } from '../workspace/workspace.types';
+import type { ClientRecordSource, WorkspaceRoom } from '../workspace/workspace.types';
 import { clientCenter, clientCenterLoader, openReturned, walletReturn } from './clientCenter';
 import { documents, documentsLoader } from './documents';
 import { funds, fundsLoader } from './funds';

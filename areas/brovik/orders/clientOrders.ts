@@ -8,9 +8,9 @@ import { attempt } from '../requests/moves';
 import { isMarketPurchase } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
-import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { Workspace } from '../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { progressOf } from './orderFacts';
 
 export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';

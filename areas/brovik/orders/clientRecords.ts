@@ -1,8 +1,8 @@
 import { timeOf } from '@/base/fields';
 import { type Money, moneyOf } from '@/base/money';
 import type { BrovikOrder } from '../records/work/orders';
-import type { ClientRecordSource } from '../workspace/clientRecords';
 import { frame } from '../workspace/frame';
+import type { ClientRecordSource } from '../workspace/workspace.types';
 import { orders } from './orders';
 
 const owesNothing = ['draft', 'cancelled'];

@@ -9,10 +9,10 @@ import {
   refreshBrovikOrders,
 } from '../records/work/orders';
 import { frame } from '../workspace/frame';
-import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { sendUnsent, type UnsentKind, unsent, withUnsent } from '../workspace/unsent';
-import type { Workspace } from '../workspace/workspace.types';
+import { sendUnsent, unsent, withUnsent } from '../workspace/unsent';
+import type { UnsentKind, Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { sendOrder } from './sendOrder';
 
 export type OrdersSubTab = 'jobs' | 'incoming' | 'manual';

@@ -4,11 +4,10 @@ import {
   type BrovikSubletNotification,
   listSubletNotificationsForBusiness,
 } from '../records/work/sublets';
-import type { ActionSource } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { Workspace } from '../workspace/workspace.types';
+import type { ActionSource, Workspace } from '../workspace/workspace.types';
 
 interface SubletNotices {
   /** The newest first. */

@@ -1,10 +1,9 @@
 import { type Fields, firstText, timeOf } from '@/base/fields';
 import { listBrovikActionCenterEvents, markBrovikActionCenterEvent } from '../records/proof/cases';
-import type { ActionSource } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { Workspace } from '../workspace/workspace.types';
+import type { ActionSource, Workspace } from '../workspace/workspace.types';
 
 /** What has happened in cases and returns of the business, and waits for it. */
 export const caseEvents = slice('caseEvents', () => ({ events: [] as Fields[] }));

@@ -7,7 +7,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { ModeChooser } from '../workspace/screens/ModeChooser';
-import type { BrovikWorkspaceMode } from '../workspace/workspace.types';
+import type { BrovikWorkspaceMode } from '../workspace/tabs';
 
 type Workspace = ComponentType<{ initialMode: BrovikWorkspaceMode }>;
 

@@ -7,7 +7,7 @@ import { frame } from '../workspace/frame';
 import { RoomScreensContext } from '../workspace/screens/roomScreens';
 import { useSlice, WorkspaceContext } from '../workspace/screens/useWorkspace';
 import { WorkspaceFrame } from '../workspace/screens/WorkspaceFrame';
-import type { BrovikWorkspaceMode } from '../workspace/workspace.types';
+import type { BrovikWorkspaceMode } from '../workspace/tabs';
 import { roomScreens } from './allRooms';
 
 interface BrovikManagerNativeProps {

@@ -18,8 +18,8 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { saveRecord, type UnsentKind, withUnsent } from '../workspace/unsent';
-import type { Workspace } from '../workspace/workspace.types';
+import { saveRecord, withUnsent } from '../workspace/unsent';
+import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 import { lookPictures, previewOf, studio } from './studio';
 
 const pictureFields = ['generatedImage', 'designImage', 'fabricImage', 'bodyImage'] as const;

@@ -4,9 +4,8 @@ import { pickImage, requestLibraryPermission } from '@/platform/media/imageLibra
 import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
-import type { WorkspaceJob } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { Workspace } from '../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { chargeLook, credits, forgetLook, giveUpLook } from './credits';
 import { TRYON_ENGINES } from './engines';
 

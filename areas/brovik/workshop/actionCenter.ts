@@ -1,13 +1,13 @@
 import { type Fields, firstText, isSame, timeOf } from '@/base/fields';
 import { orderOf } from '../orders/orders';
 import { changeRow, listRows } from '../records/mapping/rows';
-import type { ActionSource, BrovikActionItem } from '../workspace/actionItems';
+import type { BrovikActionItem } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { BrovikTabKey } from '../workspace/tabs';
 import { notifications } from '../workspace/telling/notifications';
-import type { Workspace } from '../workspace/workspace.types';
+import type { ActionSource, Workspace } from '../workspace/workspace.types';
 
 type ActionStatus = 'new' | 'seen' | 'actioned' | 'resolved';
 

@@ -4,7 +4,8 @@ import { proformas } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import type { BrovikOrder } from '../records/work/orders';
-import type { ActionSource, BrovikActionItem } from '../workspace/actionItems';
+import type { BrovikActionItem } from '../workspace/actionItems';
+import type { ActionSource } from '../workspace/workspace.types';
 
 /** Of each kind: more would bury the rest. */
 const maxReminders = 12;

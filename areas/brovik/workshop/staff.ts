@@ -10,8 +10,8 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { removeRecord, saveRecord, type UnsentKind, withUnsent } from '../workspace/unsent';
-import type { Workspace } from '../workspace/workspace.types';
+import { removeRecord, saveRecord, withUnsent } from '../workspace/unsent';
+import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 
 const emptyForm = { name: '', code: '', role: 'Tailor', phone: '' };
 

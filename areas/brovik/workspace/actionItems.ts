@@ -1,6 +1,5 @@
 import type { Fields } from '@/base/fields';
 import type { BrovikTabKey } from './tabs';
-import type { Workspace } from './workspace.types';
 
 /** Something that the business should look at. */
 export interface BrovikActionItem extends Fields {
@@ -18,6 +17,3 @@ export interface BrovikActionItem extends Fields {
   /** Of the order, invoice or transaction. */
   sourceId?: string | null;
 }
-
-/** Looks only at the workspace's slices. */
-export type ActionSource = (workspace: Workspace) => readonly BrovikActionItem[];

@@ -1,15 +1,6 @@
 import type { AlertButton } from '@/base/alerts/alertBus';
-import { frame } from './frame';
+import { frame, type WorkspaceAlert } from './frame';
 import type { Workspace } from './workspace.types';
-
-type AlertType = 'success' | 'info' | 'warning' | 'error';
-
-export interface WorkspaceAlert {
-  type: AlertType;
-  title: string;
-  message: string;
-  buttons: AlertButton[];
-}
 
 /**
  * Shows an alert in place of the one before. Without buttons it says OK. A button hides it before it
@@ -17,7 +8,7 @@ export interface WorkspaceAlert {
  */
 export function workspaceAlert(
   workspace: Workspace,
-  type: AlertType,
+  type: WorkspaceAlert['type'],
   title: string,
   message: string,
   buttons: AlertButton[] = [],

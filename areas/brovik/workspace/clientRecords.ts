@@ -1,5 +1,4 @@
 import type { Money } from '@/base/money';
-import type { Workspace } from './workspace.types';
 
 /** A job or an invoice, as the page of its client lists it. */
 export interface ClientRecord {
@@ -16,6 +15,3 @@ export interface ClientRecord {
   balance?: Money;
   open: () => void;
 }
-
-/** Looks only at the workspace's slices. */
-export type ClientRecordSource = (workspace: Workspace) => readonly ClientRecord[];

@@ -1,13 +1,20 @@
+import type { AlertButton } from '@/base/alerts/alertBus';
 import type { Fields } from '@/base/fields';
 import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
 import type { BrovikClient } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import type { BrovikOrder } from '../records/work/orders';
-import type { WorkspaceAlert } from './alerts';
 import { slice } from './slices';
-import type { BrovikTabKey } from './tabs';
-import type { BrovikWorkspaceMode, Workspace } from './workspace.types';
+import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
+import type { Workspace } from './workspace.types';
+
+export interface WorkspaceAlert {
+  type: 'success' | 'info' | 'warning' | 'error';
+  title: string;
+  message: string;
+  buttons: AlertButton[];
+}
 
 /** Records that cover the open tab. The first one that is set shows. */
 export interface OpenDetails {

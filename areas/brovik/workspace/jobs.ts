@@ -2,17 +2,7 @@ import { jobRuns, repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { watchRows } from '@/server/watchRows';
-import type { Workspace } from './workspace.types';
-
-export interface WorkspaceJob {
-  /** The job restarts when one of these values changes; `false` stops it. */
-  inputs: (workspace: Workspace) => readonly unknown[] | false;
-  /**
-   * Check `isCurrent` after each await. Returns the function that releases timers, channels and
-   * listeners.
-   */
-  start: (workspace: Workspace, isCurrent: () => boolean) => (() => void) | void;
-}
+import type { Workspace, WorkspaceJob } from './workspace.types';
 
 /** Starts and stops the jobs as their inputs change. Returns the function that ends them all. */
 export function runJobs(workspace: Workspace, jobs: readonly WorkspaceJob[]): () => void {

@@ -1,8 +1,7 @@
 import { keptInbox } from '@/navigation/inbox';
 import { frame } from './frame';
-import type { WorkspaceJob } from './jobs';
-import type { BrovikTabKey } from './tabs';
-import type { BrovikWorkspaceMode, Workspace } from './workspace.types';
+import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
+import type { Workspace, WorkspaceJob } from './workspace.types';
 
 /** Where notifications lead. Rooms add what else is to be shown, as their `targets`. */
 const places: Readonly<Record<string, [BrovikWorkspaceMode, BrovikTabKey]>> = {

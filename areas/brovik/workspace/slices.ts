@@ -1,14 +1,6 @@
-import type { Workspace } from './workspace.types';
+import type { ListedSlice, Workspace } from './workspace.types';
 
 type Change<State> = Partial<State> | ((now: State) => Partial<State>);
-
-/** What the workspace needs to know of a slice. */
-export interface ListedSlice {
-  name: string;
-  initial: () => object;
-  /** Fields that the phone keeps after the workspace has been closed. */
-  kept: readonly string[];
-}
 
 export interface Slice<State extends object> extends ListedSlice {
   of(workspace: Workspace): State;

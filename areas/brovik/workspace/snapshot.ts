@@ -1,8 +1,7 @@
 import { repeatable } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { workspaceSnapshotKey } from '../storedKeys';
-import type { ListedSlice } from './slices';
-import type { Workspace } from './workspace.types';
+import type { ListedSlice, Workspace } from './workspace.types';
 
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value);
 

@@ -6,9 +6,10 @@ import { frame } from './frame';
 import { runJobs } from './jobs';
 import { pendingTargets } from './pendingTargets';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
+import type { BrovikWorkspaceMode } from './tabs';
 import { notifications } from './telling/notifications';
 import { retryUnsent, sendUnsent, unsent } from './unsent';
-import type { BrovikWorkspaceMode, Workspace, WorkspaceRoom } from './workspace.types';
+import type { Workspace, WorkspaceRoom } from './workspace.types';
 
 interface WorkspaceOptions {
   me: string;

@@ -1,4 +1,5 @@
-import type { BrovikWorkspaceMode } from './workspace.types';
+/** The tailor's side, or the client's. Null until the person has chosen. */
+export type BrovikWorkspaceMode = 'business' | 'individual' | null;
 
 export type BrovikTabKey =
   | 'dashboard'

@@ -6,19 +6,8 @@ import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
 import { SessionEnded } from '../records/mapping/session';
 import { workspaceAlert } from './alerts';
-import type { WorkspaceJob } from './jobs';
 import { slice } from './slices';
-import type { Workspace } from './workspace.types';
-
-/** A kind of record that is safe once it was entered, also without a network. */
-export interface UnsentKind {
-  name: string;
-  /** Title of the alert if the server refuses it later on: "Client not saved". */
-  refusal: string;
-  /** Saves what the record holds by then. */
-  save: (workspace: Workspace, record: Fields) => Promise<unknown>;
-  remove?: (workspace: Workspace, id: string) => Promise<unknown>;
-}
+import type { UnsentKind, Workspace, WorkspaceJob } from './workspace.types';
 
 interface UnsentChange {
   kind: string;

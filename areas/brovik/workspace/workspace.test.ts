@@ -4,8 +4,8 @@ import { useAppStore } from '@/store/appStore';
 import { frame, goBack, pressTab } from './frame';
 import { slice } from './slices';
 import { startWorkspace } from './startWorkspace';
-import { removeRecord, saveRecord, type UnsentKind, unsent, withUnsent } from './unsent';
-import type { Workspace } from './workspace.types';
+import { removeRecord, saveRecord, unsent, withUnsent } from './unsent';
+import type { UnsentKind, Workspace } from './workspace.types';
 
 const book = slice('book', () => ({ names: [] as string[], search: '' }), ['names']);
 

@@ -1,15 +1,45 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+import type { Fields } from '@/base/fields';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import type { BrovikOrder } from '../records/work/orders';
-import type { ActionSource } from './actionItems';
-import type { ClientRecordSource } from './clientRecords';
-import type { WorkspaceJob } from './jobs';
-import type { ListedSlice } from './slices';
-import type { UnsentKind } from './unsent';
+import type { BrovikActionItem } from './actionItems';
+import type { ClientRecord } from './clientRecords';
 
-/** The tailor's side, or the client's. Null until the person has chosen. */
-export type BrovikWorkspaceMode = 'business' | 'individual' | null;
+/** What a room does by itself while the workspace is open. */
+export interface WorkspaceJob {
+  /** The job restarts when one of these values changes; `false` stops it. */
+  inputs: (workspace: Workspace) => readonly unknown[] | false;
+  /**
+   * Check `isCurrent` after each await. Returns the function that releases timers, channels and
+   * listeners.
+   */
+  start: (workspace: Workspace, isCurrent: () => boolean) => (() => void) | void;
+}
+
+/** What the workspace needs to know of a slice. */
+export interface ListedSlice {
+  name: string;
+  initial: () => object;
+  /** Fields that the phone keeps after the workspace has been closed. */
+  kept: readonly string[];
+}
+
+/** A kind of record that is safe once it was entered, also without a network. */
+export interface UnsentKind {
+  name: string;
+  /** Title of the alert if the server refuses it later on: "Client not saved". */
+  refusal: string;
+  /** Saves what the record holds by then. */
+  save: (workspace: Workspace, record: Fields) => Promise<unknown>;
+  remove?: (workspace: Workspace, id: string) => Promise<unknown>;
+}
+
+/** Looks only at the workspace's slices. */
+export type ActionSource = (workspace: Workspace) => readonly BrovikActionItem[];
+
+/** Looks only at the workspace's slices. */
+export type ClientRecordSource = (workspace: Workspace) => readonly ClientRecord[];
 
 /** Why an order can't have this status yet, as an alert. Null if nothing is in its way. */
 export type OrderGate = (

@@ -20,6 +20,14 @@ export interface CallGroup {
   calls: [CallRecord, ...CallRecord[]];
 }
 
+/** A group, with the person that it shows. */
+export interface CallLine extends CallGroup {
+  name: string;
+  avatar: string;
+  phone: string;
+  isFormer: boolean;
+}
+
 /**
  * Nobody has answered, also because the line was busy. The person who was called also misses a call
  * that the caller gave up.

@@ -5,9 +5,7 @@ import { AddPerson } from './panels/AddPerson';
 import { AudioRoutes } from './panels/AudioRoutes';
 import { CallInformation } from './panels/CallInformation';
 import { Keypad } from './panels/Keypad';
-import { MoreActions } from './panels/MoreActions';
-
-export type CallPanel = 'more' | 'people' | 'audio' | 'keypad' | 'information';
+import { type CallPanel, MoreActions } from './panels/MoreActions';
 
 interface CallPanelsProps {
   open: CallPanel | null;

@@ -6,7 +6,7 @@ const hideDelay = 5000;
 export function useHiding(canHide: boolean): [boolean, () => void] {
   const [isHidden, setHidden] = useState(false);
   const [timesShown, setTimesShown] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: showing them again restarts the time
+  // Showing them again restarts the time.
   useEffect(() => {
     if (!canHide) return undefined;
     const timer = setTimeout(() => setHidden(true), hideDelay);

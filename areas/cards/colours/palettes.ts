@@ -1,11 +1,5 @@
 import { ownedList } from '@/base/storage/ownedList';
-import { palettesKey } from '../storedKeys';
-
-export interface BcgCustomPalette {
-  name: string;
-  /** Oldest first. */
-  colors: string[];
-}
+import { type BcgCustomPalette, palettesKey } from '../storedKeys';
 
 export const builtInPalettes: BcgCustomPalette[] = [
   { name: 'Professional', colors: ['#102A43', '#FFFFFF', '#3282B8', '#E7EEF5', '#52667A'] },

@@ -1,5 +1,3 @@
-import type { layouts } from './layouts';
-
 /** The details that fill a template. */
 export interface BcgTemplateContact {
   name: string;
@@ -123,7 +121,7 @@ type StyledTemplateId = Exclude<TemplateId, 'blank'>;
 export const templateOf = (id: TemplateId): CardTemplate =>
   BCG_TEMPLATES.find((template) => template.id === id) as CardTemplate;
 
-export const layoutOfTemplate: Record<StyledTemplateId, keyof typeof layouts> = {
+export const layoutOfTemplate = {
   'signature-navy': 'classic',
   'corporate-blue': 'corporate',
   'executive-charcoal': 'classic',
@@ -137,7 +135,7 @@ export const layoutOfTemplate: Record<StyledTemplateId, keyof typeof layouts> = 
   'engineering-steel': 'corporate',
   'construction-earth': 'industrial',
   'professional-slate': 'minimal',
-};
+} as const satisfies Record<StyledTemplateId, string>;
 
 type Colours = [string, string, string, string, string, string, string];
 

@@ -14,20 +14,7 @@ import type { ChatRef } from '../chat.types';
 import { removeStoredFiles } from '../messages/storedFiles';
 import { deliveryOf } from '../sending/deliver';
 import { nextPass } from '../sending/nextPass';
-import { changesKey } from '../storedKeys';
-
-/** What somebody did to a message while the server may not have heard of it. */
-export interface MessageChange {
-  id: string;
-  conversationId: string;
-  isGroup: boolean;
-  /** The message's id on this phone: the server may not have given it one yet. */
-  messageId: string;
-  /** Null takes the message back from everyone. */
-  patch: Fields | null;
-  /** The fields as they were, in case the server refuses. */
-  before: Fields;
-}
+import { changesKey, type MessageChange } from '../storedKeys';
 
 const waitingChanges = ownedList(changesKey, (stored) => stored as MessageChange[]);
 

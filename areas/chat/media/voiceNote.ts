@@ -1,10 +1,10 @@
-import { createStore, type StoreApi } from 'zustand/vanilla';
+import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
 import { reasonOf } from '@/server/requestErrors';
-import type { ChatSession } from '../chat.types';
+import type { ChatSession, RecordingMeter, VoiceRecording } from '../chat.types';
 import { publishTypingActivity } from '../composer/typing';
 import { sendMedia } from '../sending/sendMedia';
 import { mayParticipate, participationLockText } from '../status';
@@ -15,22 +15,6 @@ const minDuration = 650;
 const sampleInterval = 110;
 const levelCount = 24;
 const quietestLevel = 0.1;
-
-/** What the recording bar draws. */
-interface RecordingMeter {
-  /** In milliseconds. */
-  elapsed: number;
-  /** The last levels, from 0.1 to 1. */
-  levels: readonly number[];
-}
-
-/** A voice note that is being recorded. */
-export interface VoiceRecording {
-  meter: StoreApi<RecordingMeter>;
-  startedAt: number;
-  sound: SoundRecording;
-  stopMeter: () => void;
-}
 
 /** 60 decibels below the loudest counts as silence. */
 const levelOf = (decibels: number) => Math.min(Math.max((decibels + 60) / 60, quietestLevel), 1);

@@ -1,16 +1,10 @@
 import { useAppStore } from '@/store/appStore';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { useOpened } from '@/ui/useOpened';
-import { type ChatConversation, openChat } from '..';
+import { openChat } from '..';
 import { ErrorBoundary } from './ErrorBoundary';
 import { chatName } from './header/chatName';
-import { OpenChat } from './OpenChat';
-
-export interface ChatViewProps {
-  contact: ChatConversation;
-  /** Called by the header's arrow, and by the phone's back button when nothing is open on top. */
-  onBack?: () => void;
-}
+import { type ChatViewProps, OpenChat } from './OpenChat';
 
 /** The key remounts the screen for another contact or account. */
 export function ChatView(props: ChatViewProps) {

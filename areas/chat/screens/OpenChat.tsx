@@ -12,8 +12,13 @@ import { useBack } from '@/navigation/useBack';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { column, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
-import { type ChatSession, clearSelection, selectMessage, setReplyTarget } from '..';
-import type { ChatViewProps } from './ChatView';
+import {
+  type ChatConversation,
+  type ChatSession,
+  clearSelection,
+  selectMessage,
+  setReplyTarget,
+} from '..';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
 import type { ComposerHandle } from './composer/Composer';
@@ -34,6 +39,12 @@ import { MessageSounds } from './sheets/MessageSounds';
 import { startChatCall } from './startChatCall';
 import { useTargetMessage } from './useTargetMessage';
 import { MediaPreview } from './viewer/MediaPreview';
+
+export interface ChatViewProps {
+  contact: ChatConversation;
+  /** Called by the header's arrow, and by the phone's back button when nothing is open on top. */
+  onBack?: () => void;
+}
 
 interface OpenChatProps extends ChatViewProps {
   chat: ChatSession;

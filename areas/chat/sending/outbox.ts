@@ -13,8 +13,6 @@ import { uploads } from './uploads';
 
 const passInterval = 6000;
 
-export type Waiting = Pick<ChatRef, 'conversationId' | 'isGroup' | 'contactUid'>;
-
 /** Conversations that may have unsent messages. Only these are checked. */
 const waitingChats = ownedList(unsentKey, (stored) =>
   stored.map((value) => {

@@ -1,19 +1,11 @@
 import { fieldsOf } from '@/base/fields';
-import { CHAT_SOUND_PREFS_KEY } from '../storedKeys';
+import { CHAT_SOUND_PREFS_KEY, type ChatSoundPreferences } from '../storedKeys';
 
 export interface ChatSound {
   id: string;
   label: string;
   /** The path of its file in the project. */
   source: string;
-}
-
-/** Shared by all accounts on the phone. */
-export interface ChatSoundPreferences {
-  sentEnabled: boolean;
-  sentSoundId: string;
-  receivedEnabled: boolean;
-  receivedSoundId: string;
 }
 
 const labels = [

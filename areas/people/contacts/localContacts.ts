@@ -1,6 +1,11 @@
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
-import { contactsKey, deletedContactsKey, returningContactsKey } from '../storedKeys';
+import {
+  contactsKey,
+  deletedContactsKey,
+  type ReturningContact,
+  returningContactsKey,
+} from '../storedKeys';
 import {
   type ContactLike,
   dedupeActiveLocalContacts,
@@ -12,17 +17,6 @@ import {
 
 export type { ContactLike, LocalContact, LocalContactMetadata } from './contactRecords';
 export { normalizeContactPhoneIdentity, normalizeLocalContact } from './contactRecords';
-
-/** A former contact with a new account, not connected again yet. */
-export interface ReturningContact {
-  historicalOvUserId: string;
-  currentOvUserId: string;
-  name: string;
-  phone: string;
-  avatar: string;
-  detectedAt: number;
-  status: 'returned_pending_relink' | 'resync_requested';
-}
 
 const contacts = ownedList(contactsKey, dedupeActiveLocalContacts);
 const deletedIds = ownedList(deletedContactsKey, (stored) => [

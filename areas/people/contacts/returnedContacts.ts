@@ -1,7 +1,7 @@
 import { sendResyncRequest } from '../relationships/relationshipService';
+import type { ReturningContact } from '../storedKeys';
 import {
   deleteLocalContact,
-  type ReturningContact,
   removeReturningLocalContact,
   upsertReturningLocalContact,
 } from './localContacts';

@@ -1,14 +1,6 @@
 import { ownedList } from '@/base/storage/ownedList';
 import { serverNow } from '@/server/clock';
-import { blocksKey } from '../storedKeys';
-
-/** A temporary block by this phone's user. */
-export interface LocalBlockState {
-  contactOvUserId: string;
-  blockId: string;
-  blockedUntil: number;
-  durationMinutes: number;
-}
+import { blocksKey, type LocalBlockState } from '../storedKeys';
 
 const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > serverNow();
 

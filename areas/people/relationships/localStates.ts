@@ -1,17 +1,5 @@
 import { ownedList } from '@/base/storage/ownedList';
-import { relationshipStatesKey } from '../storedKeys';
-
-export type EndedState = 'disconnected' | 'terminated' | 'counterpart_deleted';
-
-/** A relationship that the other person has ended. */
-export interface LocalRelationshipState {
-  contactOvUserId: string;
-  relationshipId: string;
-  state: EndedState;
-  indicator?: string;
-  message: string;
-  updatedAt: number;
-}
+import { type LocalRelationshipState, relationshipStatesKey } from '../storedKeys';
 
 const states = ownedList(
   relationshipStatesKey,

@@ -5,7 +5,8 @@ import {
   relationshipEvents,
 } from '@/contract/relationships';
 import { ask } from '@/server/ask';
-import { type EndedState, upsertLocalRelationshipState } from './localStates';
+import type { EndedState } from '../storedKeys';
+import { upsertLocalRelationshipState } from './localStates';
 import { getRelationshipPolicy } from './relationshipService';
 
 const marks: Record<EndedState, { indicator?: string; message: string }> = {

@@ -1,12 +1,6 @@
 import { fieldsOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
-import { terminationCutoffKey } from '../storedKeys';
-
-/** Everything from a person up to this time is hidden on this phone. */
-export interface LocalTerminationCutoff {
-  relationshipId: string | null;
-  terminatedAt: number;
-}
+import { type LocalTerminationCutoff, terminationCutoffKey } from '../storedKeys';
 
 /** Returns the stored time. */
 export async function markLocalRelationshipTerminated(

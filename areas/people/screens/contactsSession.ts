@@ -14,15 +14,12 @@ import {
 import {
   type LocalContact,
   loadReturningLocalContacts,
-  type ReturningContact,
   subscribeToLocalContacts,
 } from '../contacts/localContacts';
 import { loadLocalBlockStates } from '../relationships/localBlocks';
-import {
-  type LocalRelationshipState,
-  loadLocalRelationshipStates,
-} from '../relationships/localStates';
+import { loadLocalRelationshipStates } from '../relationships/localStates';
 import { receiveRelationshipEvents } from '../relationships/relationshipEvents';
+import type { LocalRelationshipState, ReturningContact } from '../storedKeys';
 import { createRequestLists } from './requests/requestLists';
 
 export type ContactsTab = 'contacts' | 'incoming' | 'pending';

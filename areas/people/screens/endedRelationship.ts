@@ -1,5 +1,5 @@
 import type { Colors } from '@/ui/theme';
-import type { EndedState, LocalRelationshipState } from '../relationships/localStates';
+import type { EndedState, LocalRelationshipState } from '../storedKeys';
 
 export const endedColors: Record<EndedState, keyof Colors> = {
   terminated: 'danger',

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router';
 import { useEffect } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import type { OnlineState } from '@/areas/account/session/online';
+import type { OnlineState } from '@/areas/account/session/onlineState';
 import { CallLayers, TopCallLayer } from '@/areas/calls/screens/CallLayers';
 import { NotificationPeek, NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import { screenLayout } from '@/navigation/screenLayout';

@@ -5,7 +5,8 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import OrvantaEulaGate from '@/areas/account/screens/agreement/OrvantaEulaGate';
-import { type OnlineState, online } from '@/areas/account/session/online';
+import { online } from '@/areas/account/session/online';
+import type { OnlineState } from '@/areas/account/session/onlineState';
 import { runWork } from '@/areas/account/work/workItem';
 import { lastAsLongAsCall } from '@/areas/calls/phone/callJobs';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';

@@ -4,8 +4,9 @@ import type { BackupAccountIdentity } from '@/contract/backup';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
+import type { BackupPreferences } from '../storedKeys';
 import type { BackupIndexEntry } from './backupPackage';
-import { type BackupPreferences, getBackupPreferences } from './backupPreferences';
+import { getBackupPreferences } from './backupPreferences';
 import { getBackupAccountIdentity } from './cloud/backupAccount';
 import { listBackups } from './localBackups';
 

@@ -1,12 +1,5 @@
-import type { BackupCategory } from '@/base/storage/storedKey';
-import { backupPreferencesKey } from '../storedKeys';
+import { type BackupPreferences, backupPreferencesKey } from '../storedKeys';
 import { portableModules } from './backupModules';
-
-export interface BackupPreferences {
-  selectedCategories: BackupCategory[];
-  autoBackupEnabled: boolean;
-  updatedAt: number;
-}
 
 const portableKeys = portableModules.map(({ key }) => key);
 

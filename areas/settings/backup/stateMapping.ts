@@ -2,10 +2,10 @@ import { loadDeletedLocalContactOvUserIds } from '@/areas/people/contacts/localC
 import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { type Fields, fieldsOf, isFields, isSame, textOf } from '@/base/fields';
-import { getStateMapping, type StateMapping, saveStateMapping } from '@/contract/stateMapping';
+import { getStateMapping, saveStateMapping } from '@/contract/stateMapping';
 import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
-import { commonStateKey } from '../storedKeys';
+import { type CommonState, commonStateKey } from '../storedKeys';
 import {
   appPreferencesBackupModule,
   callHistoryModule,
@@ -15,13 +15,7 @@ import {
 
 const mappingVersion = 1;
 
-type State = NonNullable<StateMapping['package']>;
-
-export interface CommonState {
-  state: State;
-  /** Of the other phone's state that was taken over last. */
-  takenAt?: string;
-}
+type State = CommonState['state'];
 
 async function readState(owner: string): Promise<State> {
   const state: State = {};

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { createMiddleware } from 'hono/factory';
 
 import type { Database } from '../../hosted/database';
-import { Refusal } from '../area';
+import { Refusal } from '../refusal';
 
 export interface Session {
   id: string;

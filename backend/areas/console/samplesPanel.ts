@@ -3,10 +3,8 @@ import { addGovernance } from './samples/governance';
 import { addLogins } from './samples/logins';
 import { addVerifications, addWithdrawals } from './samples/wallets';
 
-/** Fills a queue of the staff's console with a few believable cases. */
-export type AddSamples = (backend: Backend) => Promise<unknown>;
-
-const samples: Record<string, AddSamples> = {
+/** Each fills a queue of the staff's console with a few believable cases. */
+const samples: Record<string, (backend: Backend) => Promise<unknown>> = {
   'Staff logins': addLogins,
   Verifications: addVerifications,
   Withdrawals: addWithdrawals,

@@ -1,5 +1,6 @@
 import type { BcgCardDocument, BcgCardFace } from '../document';
-import { type DrawingPlace, drawFace } from './drawFace';
+import { drawFace } from './drawFace';
+import type { DrawingPlace } from './place';
 import type { SvgNode, SvgTag } from './svgNode';
 
 const place: DrawingPlace = {

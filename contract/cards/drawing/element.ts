@@ -1,8 +1,8 @@
 import type { BcgCardDocument, BcgCardElement, BcgShadow } from '../document';
 import { boundsOnCard, drawnBox, middleOf } from '../geometry';
-import type { DrawingPlace } from './drawFace';
 import { drawImage } from './image';
 import { drawInk } from './ink';
+import type { DrawingPlace } from './place';
 import { drawShape } from './shape';
 import { type SvgNode, svg } from './svgNode';
 import { drawText } from './text';

@@ -1,6 +1,6 @@
 import type { BcgImageElement } from '../document';
 import { type Box, middleOf } from '../geometry';
-import type { DrawingPlace } from './drawFace';
+import type { DrawingPlace } from './place';
 import { type SvgNode, svg } from './svgNode';
 
 export function drawImage(element: BcgImageElement, box: Box, place: DrawingPlace): SvgNode[] {

@@ -1,6 +1,6 @@
 import type { BcgCardDocument, BcgTextElement } from '../document';
 import { arcChord, arcControl, boundsOnCard, linePitch, textLines } from '../geometry';
-import type { DrawingPlace } from './drawFace';
+import type { DrawingPlace } from './place';
 import { type SvgNode, svg, svgText } from './svgNode';
 
 const anchors = { left: 'start', center: 'middle', right: 'end' } as const;

@@ -11,14 +11,8 @@ import {
 import { frame } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import {
-  removeRecord,
-  saveRecord,
-  type UnsentKind,
-  unsent,
-  withUnsent,
-} from '../../workspace/unsent';
-import type { Workspace } from '../../workspace/workspace.types';
+import { removeRecord, saveRecord, unsent, withUnsent } from '../../workspace/unsent';
+import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
 import { mergedMeasurements } from '../measurements/merged';
 
 /** More than any shop knows by name. */

@@ -1,7 +1,6 @@
 import { subscribeToUserAvatarUpdates } from '@/areas/account/profiles/usersRepository';
 import { changedClient } from '../../records/people/clients';
-import type { WorkspaceJob } from '../../workspace/jobs';
-import type { Workspace } from '../../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
 import { businessHandshakes } from '../handshakes/businessHandshakes';
 import { clientBook } from './clientBook';
 

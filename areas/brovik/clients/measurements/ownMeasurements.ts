@@ -7,9 +7,9 @@ import {
   upsertBrovikIndividualMeasurements,
 } from '../../records/people/measurements';
 import { frame } from '../../workspace/frame';
-import { loader, type WorkspaceJob } from '../../workspace/jobs';
+import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import type { Workspace } from '../../workspace/workspace.types';
+import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
 
 interface OwnMeasurements {
   individualMeasurementSetupFields: MeasurementField[];

@@ -7,8 +7,8 @@ import {
 import { frame } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import { saveRecord, type UnsentKind, unsent } from '../../workspace/unsent';
-import type { Workspace } from '../../workspace/workspace.types';
+import { saveRecord, unsent } from '../../workspace/unsent';
+import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
 import { DEFAULT_MEASUREMENT_FIELDS } from './fields';
 
 interface MeasurementSetup {

@@ -1,7 +1,7 @@
 import { createPhone } from '@/backend/testing/phone';
 import { until, untilListening } from '@/backend/testing/waiting';
 import { changeAsServer, openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
-import type { BrovikWorkspaceMode } from '../../workspace/workspace.types';
+import type { BrovikWorkspaceMode } from '../../workspace/tabs';
 
 const loadPhone = () => ({
   ...(require('../../openWorkspace') as typeof import('../../openWorkspace')),

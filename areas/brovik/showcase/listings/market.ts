@@ -9,9 +9,10 @@ import {
 } from '../../records/showcase/market';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
-import { loader, type WorkspaceJob } from '../../workspace/jobs';
+import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import type { BrovikWorkspaceMode, Workspace } from '../../workspace/workspace.types';
+import type { BrovikWorkspaceMode } from '../../workspace/tabs';
+import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
 
 interface MarketState {
   /** A seller's own, or all that are on offer. The latest change comes first. */

@@ -5,7 +5,7 @@ import { IconTile } from '@/ui/IconTile';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, type tints, useColors } from '@/ui/theme';
-import type { BrovikWorkspaceMode } from '../workspace.types';
+import type { BrovikWorkspaceMode } from '../tabs';
 
 interface ModeChooserProps {
   onChoose: (mode: BrovikWorkspaceMode) => void;

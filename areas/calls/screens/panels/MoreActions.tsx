@@ -10,9 +10,10 @@ import { toggleLiveCaptions } from '../../engine/captions';
 import { toggleScreenShare } from '../../engine/controls';
 import { callEngine } from '../../phone/phoneEngine';
 import { openChatOfCall, shareFile, shareLocation, sharePhoto } from '../../sharing/shareIntoChat';
-import type { CallPanel } from '../CallPanels';
 import { useCallEngine } from '../useCallEngine';
 import { reportCallProblem } from './reportCallProblem';
+
+export type CallPanel = 'more' | 'people' | 'audio' | 'keypad' | 'information';
 
 interface Action {
   icon: IconName;

@@ -6,10 +6,9 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { durationOf, kindOf, missedIn } from '../../recent/callGroups';
+import { type CallLine, durationOf, kindOf, missedIn } from '../../recent/callGroups';
 import { CallIcon } from './CallIcon';
 import { timeAndDuration } from './callTimes';
-import type { CallLine } from './RecentCalls';
 
 interface CallDetailsProps {
   owner: string;

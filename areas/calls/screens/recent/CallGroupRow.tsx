@@ -8,10 +8,9 @@ import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { callPerson } from '../../callPerson';
-import { directionOf, durationOf, kindOf, missedIn } from '../../recent/callGroups';
+import { type CallLine, directionOf, durationOf, kindOf, missedIn } from '../../recent/callGroups';
 import { CallIcon } from './CallIcon';
 import { timeAndDuration } from './callTimes';
-import type { CallLine } from './RecentCalls';
 
 interface CallGroupRowProps {
   owner: string;

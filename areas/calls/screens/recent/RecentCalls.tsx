@@ -30,14 +30,6 @@ interface RecentCallsProps {
   canMessage: boolean;
 }
 
-/** A group, with the person that it shows. */
-export interface CallLine extends CallGroup {
-  name: string;
-  avatar: string;
-  phone: string;
-  isFormer: boolean;
-}
-
 export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps) {
   const [filter, setFilter] = useState<CallFilter>('all');
   const [text, setText] = useState('');

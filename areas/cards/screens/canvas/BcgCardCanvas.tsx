@@ -9,8 +9,8 @@ import {
   visibleElements,
 } from '@/contract/cards/document';
 import { drawBackground } from '@/contract/cards/drawing/background';
-import type { DrawingPlace } from '@/contract/cards/drawing/drawFace';
 import { drawElement } from '@/contract/cards/drawing/element';
+import type { DrawingPlace } from '@/contract/cards/drawing/place';
 import { type SvgNode, svg } from '@/contract/cards/drawing/svgNode';
 import { outerBox } from '@/contract/cards/geometry';
 import { cardLettering } from '../../fonts';

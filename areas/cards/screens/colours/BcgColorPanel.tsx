@@ -10,7 +10,6 @@ import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import {
-  type BcgCustomPalette,
   builtInPalettes,
   channelsOf,
   customPalettes,
@@ -19,6 +18,7 @@ import {
   withRecent,
   withSavedColour,
 } from '../../colours/palettes';
+import type { BcgCustomPalette } from '../../storedKeys';
 import { Disclosure } from '../editor/controls';
 import { ColourGrid } from './ColourGrid';
 

@@ -6,8 +6,9 @@ import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
+import type { VoiceRecording } from '../../chat.types';
 import { formatNoteDuration } from '../../media/attachment';
-import { cancelVoiceNote, stopVoiceNote, type VoiceRecording } from '../../media/voiceNote';
+import { cancelVoiceNote, stopVoiceNote } from '../../media/voiceNote';
 import { useChatScreen } from '../chatContext';
 
 /** Replaces the composer while a voice note is recorded. */

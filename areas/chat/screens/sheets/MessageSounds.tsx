@@ -12,13 +12,13 @@ import {
   CHAT_RECEIVE_SOUNDS,
   CHAT_SEND_SOUNDS,
   type ChatSound,
-  type ChatSoundPreferences,
   DEFAULT_CHAT_SOUND_PREFERENCES,
   findSound,
   getChatSoundPreferences,
   saveChatSoundPreferences,
 } from '../../sounds/soundPreferences';
 import { previewChatSound } from '../../sounds/sounds';
+import type { ChatSoundPreferences } from '../../storedKeys';
 
 type Kind = 'send' | 'receive';
 

@@ -4,7 +4,7 @@ import { type StoreApi, useStore } from 'zustand';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import type { LocalContact } from '../../contacts/localContacts';
-import type { LocalRelationshipState } from '../../relationships/localStates';
+import type { LocalRelationshipState } from '../../storedKeys';
 import { endedText } from '../endedRelationship';
 import { PersonAvatar } from '../person/PersonAvatar';
 import { PresentAvatar } from '../person/PresentAvatar';

@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import type { ReturningContact } from '../../contacts/localContacts';
+import type { ReturningContact } from '../../storedKeys';
 import type { ContactsSession } from '../contactsSession';
 import { PersonLine } from '../PersonLine';
 import { useContacts } from '../useContacts';

@@ -1,6 +1,6 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import type { ReturningContact } from '../../contacts/localContacts';
 import { deleteReturnedContact, requestResync } from '../../contacts/returnedContacts';
+import type { ReturningContact } from '../../storedKeys';
 import { askFirst } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 

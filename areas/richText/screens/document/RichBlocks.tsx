@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { OrvantaRichNode, RichImageAttributes } from '../../document/records';
+import { contentOf } from './contentOf';
 import { InlineContent } from './InlineContent';
 import { RichImage } from './RichImage';
 import { RichTable } from './RichTable';
@@ -17,10 +18,6 @@ interface Place {
 
 const markerWidth = 24;
 const quoteInset = 13;
-
-/** What a row, a cell or an item holds. Anything else in its place stands for itself. */
-export const contentOf = (node: OrvantaRichNode, ...wrappers: OrvantaRichNode['type'][]) =>
-  wrappers.includes(node.type) ? (node.content ?? []) : [node];
 
 export const RichBlocks = ({ nodes, ...place }: Place & { nodes: readonly OrvantaRichNode[] }) =>
   nodes.map((node, index) => <BlockNode key={index} node={node} {...place} />);
@@ -67,7 +64,11 @@ function BlockNode({ node, ...place }: Place & { node: OrvantaRichNode }) {
         </View>
       ));
     case 'table':
-      return <RichTable table={node} {...place} />;
+      return (
+        <RichTable table={node} {...place}>
+          {(nodes, cell) => <RichBlocks isCompact nodes={nodes} {...cell} />}
+        </RichTable>
+      );
     case 'inline_image':
       return <RichImage picture={node.attrs as RichImageAttributes} maxWidth={place.maxWidth} />;
     case 'horizontal_rule':

@@ -1,16 +1,22 @@
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { holdsSidewaysScroll } from '@/ui/sidewaysScroll';
 import { useColors } from '@/ui/theme';
 import type { OrvantaRichNode } from '../../document/records';
+import { contentOf } from './contentOf';
 import { legibleOn, wordsOn } from './legibleColor';
-import { contentOf, RichBlocks } from './RichBlocks';
 import type { Surface } from './textStyles';
 
-interface RichTableProps {
-  table: OrvantaRichNode;
+interface Cell {
   surface: Surface;
   maxWidth: number;
+}
+
+interface RichTableProps extends Cell {
+  table: OrvantaRichNode;
+  /** Draws what a cell holds. */
+  children: (nodes: readonly OrvantaRichNode[], cell: Cell) => ReactNode;
 }
 
 const columnWidth = 110;
@@ -21,7 +27,7 @@ const cellPadding = 8;
 const spanOf = ({ attrs }: OrvantaRichNode) => Math.min(Math.max(attrs?.colspan ?? 1, 1), 8);
 
 /** Wider than the message where its columns need it: then it scrolls by itself. */
-export function RichTable({ table, surface, maxWidth }: RichTableProps) {
+export function RichTable({ table, surface, maxWidth, children: draw }: RichTableProps) {
   const colors = useColors();
   const rows = (table.content ?? []).map((row) => contentOf(row, 'table_row'));
   const spans = rows.map((cells) => cells.reduce((sum, cell) => sum + spanOf(cell), 0));
@@ -63,12 +69,10 @@ export function RichTable({ table, surface, maxWidth }: RichTableProps) {
                     { backgroundColor: attrs.backgroundColor ?? headerFill },
                   ]}
                 >
-                  <RichBlocks
-                    isCompact
-                    nodes={contentOf(cell, 'table_cell', 'table_header')}
-                    surface={surfaceOf(attrs.backgroundColor, surface)}
-                    maxWidth={Math.max(48, width - 2 * cellPadding)}
-                  />
+                  {draw(contentOf(cell, 'table_cell', 'table_header'), {
+                    surface: surfaceOf(attrs.backgroundColor, surface),
+                    maxWidth: Math.max(48, width - 2 * cellPadding),
+                  })}
                 </View>
               );
             })}

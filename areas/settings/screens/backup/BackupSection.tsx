@@ -46,7 +46,7 @@ function BackupSection() {
   const isBusy = useIsBusy();
   const { rows, preferences } = useStore(backupCentre(page));
   const userId = useAppStore((state) => state.user?.ovUserId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each person has backups of their own.
+  // Each person has backups of their own.
   useEffect(() => void loadBackupCentre(page), [page, userId]);
   const [latest] = rows;
   const unlessBusy = (action: typeof backupNow) => (isBusy ? undefined : () => void action(page));

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 
-import type { DrawingPlace } from '../../../../contract/cards/drawing/drawFace';
+import type { DrawingPlace } from '../../../../contract/cards/drawing/place';
 import { BCG_CURATED_FONTS, curatedFamily, hasBoldFace } from '../../../../contract/cards/fonts';
 
 /** They lend their letters to what the card's own face lacks. */

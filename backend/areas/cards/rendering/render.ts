@@ -2,7 +2,8 @@ import { Resvg } from '@resvg/resvg-js';
 import PdfDocument from 'pdfkit';
 
 import type { BcgCardDocument, CardSide } from '../../../../contract/cards/document';
-import { type DrawingPlace, drawFace } from '../../../../contract/cards/drawing/drawFace';
+import { drawFace } from '../../../../contract/cards/drawing/drawFace';
+import type { DrawingPlace } from '../../../../contract/cards/drawing/place';
 import { type SvgNode, svg } from '../../../../contract/cards/drawing/svgNode';
 import { fontFiles, letteringOf, usualFamily } from './fontFiles';
 import { svgToText } from './svgText';

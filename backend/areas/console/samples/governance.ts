@@ -1,4 +1,4 @@
-import type { AddSamples } from '../samplesPanel';
+import type { Backend } from '../../area';
 import { addRows } from './addRows';
 
 const tables: Record<string, object[]> = {
@@ -66,6 +66,6 @@ const tables: Record<string, object[]> = {
   ],
 };
 
-export const addGovernance: AddSamples = async ({ database }) => {
+export async function addGovernance({ database }: Backend) {
   for (const [table, rows] of Object.entries(tables)) await addRows(database, table, rows);
-};
+}

@@ -1,4 +1,4 @@
-import type { AddSamples } from '../samplesPanel';
+import type { Backend } from '../../area';
 import { addRows } from './addRows';
 
 const devices = [
@@ -7,7 +7,7 @@ const devices = [
 ];
 
 /** Everybody on the staff tries to log in to the web console, from two devices. */
-export const addLogins: AddSamples = async ({ database }) => {
+export async function addLogins({ database }: Backend) {
   const staff = await database.query<{ staffUid: string; email: string }>(
     `select staff.uid as "staffUid",
        lower(replace(display_name, ' ', '.')) || '@orvanta.example' as email
@@ -15,4 +15,4 @@ export const addLogins: AddSamples = async ({ database }) => {
   );
   const rows = staff.flatMap((person) => devices.map((device) => ({ ...person, ...device })));
   if (rows.length) await addRows(database, 'admin_login_requests', rows);
-};
+}

@@ -1,6 +1,5 @@
 import type { Backend } from '../../area';
 import { checkAccount, deposit, withdraw } from '../../wallet/walletPanel';
-import type { AddSamples } from '../samplesPanel';
 
 const newestPeople = ({ database }: Backend) =>
   database.query<{ id: string; name: string }>(
@@ -9,17 +8,17 @@ const newestPeople = ({ database }: Backend) =>
 
 const amounts = ['12500', '3200.50', '180000'];
 
-export const addWithdrawals: AddSamples = async (backend) => {
+export async function addWithdrawals(backend: Backend) {
   for (const [index, { id }] of (await newestPeople(backend)).entries()) {
     const amount = amounts[index] ?? '';
     await deposit(backend, id, amount);
     await withdraw(backend, id, amount);
   }
-};
+}
 
 /** The bank knows the first person by another name. */
-export const addVerifications: AddSamples = async (backend) => {
+export async function addVerifications(backend: Backend) {
   for (const [index, { id, name }] of (await newestPeople(backend)).entries()) {
     await checkAccount(backend, id, index === 0 ? `${name} Ventures` : name);
   }
-};
+}

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import type { RegistrationDraft } from '@/contract/kelbo/registration';
 import {
   checklistLength,
   completedSections,
@@ -15,22 +14,16 @@ import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { PanelCard } from '../../../workspace/screens/kit';
-import type { Wizard } from '../../wizard';
 import { FormFields } from '../FormFields';
 import { SectionBar } from '../RegistrationPage';
 import { EvidenceRoom } from './EvidenceRoom';
-import { ReviewPanel } from './ReviewPanel';
+import { ReviewPanel, type WizardPartProps } from './ReviewPanel';
 import { ReviewSection } from './ReviewSection';
-
-export interface SectionProps {
-  wizard: Wizard;
-  draft: RegistrationDraft;
-}
 
 const declarationSection = 6;
 
 /** One section of a registration that can be changed. */
-export function Editor({ wizard, draft }: SectionProps) {
+export function Editor({ wizard, draft }: WizardPartProps) {
   const { isBusy } = useTaskOf(wizard.tasks);
   const { status, isSaving } = useStore(wizard.saver.store);
   const { form_data: form, evidence, current_section: index } = draft;

@@ -7,10 +7,10 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { PanelCard, TintedIcon } from '../../../workspace/screens/kit';
 import { AddEvidence, EvidenceFiles } from '../EvidenceFiles';
-import type { SectionProps } from './Editor';
+import type { WizardPartProps } from './ReviewPanel';
 
 /** The papers of a registration, by kind. */
-export function EvidenceRoom({ wizard, draft }: SectionProps) {
+export function EvidenceRoom({ wizard, draft }: WizardPartProps) {
   const { isBusy } = useTaskOf(wizard.tasks);
   const required = requiredEvidence(draft.form_data);
   return (

@@ -13,13 +13,14 @@ export const reviewLabels: Record<string, string> = {
   rejected: 'Registration declined',
 };
 
-interface ReviewPanelProps {
+/** What every part of an open registration gets. */
+export interface WizardPartProps {
   wizard: Wizard;
   draft: RegistrationDraft;
 }
 
 /** What the office says to a submitted registration. */
-export function ReviewPanel({ wizard, draft }: ReviewPanelProps) {
+export function ReviewPanel({ wizard, draft }: WizardPartProps) {
   const { isBusy } = useTaskOf(wizard.tasks);
   const { review } = draft;
   if (!review) return null;

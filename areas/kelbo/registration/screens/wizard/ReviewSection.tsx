@@ -12,10 +12,10 @@ import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { PanelCard, Surface } from '../../../workspace/screens/kit';
-import type { SectionProps } from './Editor';
+import type { WizardPartProps } from './ReviewPanel';
 
 /** What is still missing, and the submission once nothing is. */
-export function ReviewSection({ wizard, draft }: SectionProps) {
+export function ReviewSection({ wizard, draft }: WizardPartProps) {
   const { isBusy } = useTaskOf(wizard.tasks);
   const { form_data: form, evidence } = draft;
   const isComplete = completedSections(form, evidence) === checklistLength;
