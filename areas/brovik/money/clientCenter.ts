@@ -1,5 +1,4 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
-import { failureOf } from '@/base/failure';
 import { type Fields, firstText, isFields } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
@@ -37,8 +36,6 @@ interface ClientCenter {
   clientCofraRequests: BrovikClientPaymentRequest[];
   clientOfficialInvoices: BrovikOfficialInvoice[];
   clientReceipts: WalletReceipt[];
-  hasLoaded: boolean;
-  problem: string;
   /** Until its record is in the lists. */
   returnContext: BrovikHandoffContext | null;
   /** Rises with each return to the workspace, which loads everything again. */
@@ -52,8 +49,6 @@ export const clientCenter = slice<ClientCenter>('clientCenter', () => ({
   clientCofraRequests: [],
   clientOfficialInvoices: [],
   clientReceipts: [],
-  hasLoaded: false,
-  problem: '',
   returnContext: null,
   visits: 0,
 }));
@@ -82,7 +77,7 @@ async function loadAll({ me }: Workspace) {
 
 /** An open record follows its row. */
 function takeAll(workspace: Workspace, loaded: Awaited<ReturnType<typeof loadAll>>): void {
-  clientCenter.change(workspace, { ...loaded, hasLoaded: true, problem: '' });
+  clientCenter.change(workspace, loaded);
   const newer = <Row extends { id: string }>(rows: readonly Row[], shown: Row | null) =>
     shown && (rows.find(({ id }) => id === shown.id) ?? shown);
   frame.change(workspace, (now) => ({
@@ -98,10 +93,7 @@ export const clientCenterLoader = loader({
   inputs: (workspace) => isClient(workspace) && [clientCenter.of(workspace).visits],
   load: loadAll,
   take: takeAll,
-  onFailure: (workspace, error) =>
-    clientCenter.change(workspace, {
-      problem: failureOf(error, 'Your invoices could not be loaded.').message,
-    }),
+  failure: 'Your invoices could not be loaded.',
   watch: ({ me }) => ({
     brovik_invoices: `client_uid=eq.${me}`,
     cofra_requests: `client_uid=eq.${me}`,

@@ -1,5 +1,4 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
-import { failureOf } from '@/base/failure';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
 import { parseMoney } from '@/base/money';
 import { proformas } from '../orders/proformas';
@@ -42,8 +41,6 @@ export const documents = slice(
   () => ({
     businessOfficialInvoices: [] as BrovikOfficialInvoice[],
     businessReceipts: [] as WalletReceipt[],
-    documentsLoading: true,
-    documentsError: '',
     documentSection: 'overview' as DocumentSection,
     documentFilterOpen: false,
     filters: noFilters,
@@ -57,30 +54,20 @@ const maxDocuments = 5000;
 export const documentsLoader = loader({
   what: 'business documents',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
-  async load(workspace) {
-    documents.change(workspace, { documentsLoading: true, documentsError: '' });
-    return Promise.all([
-      listBusinessProformaInvoices(workspace.me, 1000),
-      listBusinessOfficialInvoices(workspace.me, maxDocuments),
-      listBusinessReceipts(workspace.me, maxDocuments),
-    ]);
-  },
+  load: ({ me }) =>
+    Promise.all([
+      listBusinessProformaInvoices(me, 1000),
+      listBusinessOfficialInvoices(me, maxDocuments),
+      listBusinessReceipts(me, maxDocuments),
+    ]),
   take(workspace, [businessProformas, businessOfficialInvoices, businessReceipts]) {
     proformas.change(workspace, { businessProformas });
-    documents.change(workspace, {
-      businessOfficialInvoices,
-      businessReceipts,
-      documentsLoading: false,
-    });
+    documents.change(workspace, { businessOfficialInvoices, businessReceipts });
     frame.change(workspace, ({ proformaPreview: shown }) => ({
       proformaPreview: shown && (businessProformas.find(({ id }) => id === shown.id) ?? shown),
     }));
   },
-  onFailure: (workspace, error) =>
-    documents.change(workspace, {
-      documentsLoading: false,
-      documentsError: failureOf(error, 'Could not load T/B invoice records.').message,
-    }),
+  failure: 'Could not load T/B invoice records.',
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
 });
 

@@ -17,8 +17,6 @@ export const funds = slice('funds', () => ({
   governedWithdrawalRequests: [] as Fields[],
   /** Of the release whose money is being asked for. */
   governedWithdrawalSubmittingId: '',
-  governedFundsLoading: true,
-  governedFundsError: '',
 }));
 
 export const fundsLoader = loader({
@@ -29,17 +27,9 @@ export const fundsLoader = loader({
     funds.change(workspace, {
       governedFundReleases: releases as Fields[],
       governedWithdrawalRequests: withdrawalRequests as Fields[],
-      governedFundsLoading: false,
-      governedFundsError: '',
     }),
-  onFailure: (workspace, error) =>
-    funds.change(workspace, {
-      governedFundsLoading: false,
-      governedFundsError: failureOf(
-        error,
-        'Brovik Manager could not load your governed Cofra funds. Existing funds have not been treated as zero.',
-      ).message,
-    }),
+  failure:
+    'Brovik Manager could not load your governed Cofra funds. Existing funds have not been treated as zero.',
   watch: ({ me }) => ({
     brovik_cofra_payments: `tailor_uid=eq.${me}`,
     cofra_payout_requests: '',
@@ -207,8 +197,3 @@ export async function requestGovernedWithdrawal(
     funds.change(workspace, { governedWithdrawalSubmittingId: '' });
   }
 }
-
-export const reloadFunds = (workspace: Workspace): void => {
-  funds.change(workspace, { governedFundsLoading: true, governedFundsError: '' });
-  void workspace.refresh();
-};

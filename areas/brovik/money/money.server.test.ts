@@ -34,8 +34,8 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
   ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
   await until(workspace, () =>
     mode === 'business'
-      ? phone.orders.of(workspace).hasLoaded && !phone.documents.of(workspace).documentsLoading
-      : phone.clientCenter.of(workspace).hasLoaded,
+      ? phone.ordersLoader.hasLoaded(workspace) && phone.documentsLoader.hasLoaded(workspace)
+      : phone.clientCenterLoader.hasLoaded(workspace),
   );
   return { ...phone, workspace };
 }

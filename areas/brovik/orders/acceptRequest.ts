@@ -18,7 +18,7 @@ import {
   jobForm,
   takeUpDraft,
 } from './jobForm';
-import { orders } from './orders';
+import { orders, ordersLoader } from './orders';
 
 /** What the client has approved, or has proposed last. */
 const isAcceptable = (request: BrovikJobRequest): boolean =>
@@ -245,8 +245,7 @@ function draftOrderOf(workspace: Workspace, request: BrovikJobRequest): Fields {
 export const jobAcceptance: RequestAcceptance = {
   accept: acceptIncomingJobRequest,
   resume: (workspace, request) => void openAccepted(workspace, request),
-  isUnfinished(workspace, { id }) {
-    const { hasLoaded, orders: all } = orders.of(workspace);
-    return hasLoaded && !all.some(({ jobRequestId }) => jobRequestId === id);
-  },
+  isUnfinished: (workspace, { id }) =>
+    ordersLoader.hasLoaded(workspace) &&
+    !orders.of(workspace).orders.some(({ jobRequestId }) => jobRequestId === id),
 };

@@ -1,9 +1,8 @@
-import { failureOf } from '@/base/failure';
 import { type Fields, firstSet, firstText, numberOf, timeOf } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
-import { jobRequests } from '../requests/jobRequests';
+import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { attempt } from '../requests/moves';
 import { isMarketPurchase } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
@@ -17,8 +16,6 @@ export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
 
 interface ClientOrders {
   clientOrders: BrovikOrder[];
-  hasLoaded: boolean;
-  problem: string;
   myOrdersView: 'bargains' | 'accepted';
   orderBucketFilter: 'all' | OrderBucket;
   /** The request whose bargain is open, which comes before an order. */
@@ -35,8 +32,6 @@ export const clientOrders = slice<ClientOrders>(
   'clientOrders',
   () => ({
     clientOrders: [],
-    hasLoaded: false,
-    problem: '',
     myOrdersView: 'bargains',
     orderBucketFilter: 'all',
     selectedBargainId: '',
@@ -52,12 +47,8 @@ export const clientOrdersLoader = loader({
   inputs: (workspace) =>
     frame.of(workspace).workspaceMode === 'individual' && [clientOrders.of(workspace).visits],
   load: ({ me }) => listOrdersForClient(me),
-  take: (workspace, loaded) =>
-    clientOrders.change(workspace, { clientOrders: loaded, hasLoaded: true, problem: '' }),
-  onFailure: (workspace, error) =>
-    clientOrders.change(workspace, {
-      problem: failureOf(error, 'Your orders could not be loaded.').message,
-    }),
+  take: (workspace, loaded) => clientOrders.change(workspace, { clientOrders: loaded }),
+  failure: 'Your orders could not be loaded.',
   watch: ({ me }) => ({ brovik_orders: `client_uid=eq.${me}` }),
   // Tailors often write an order several times in a row.
   gather: 500,
@@ -75,8 +66,11 @@ export async function wantNotifiedRequest(workspace: Workspace): Promise<void> {
 /** Looks once, as soon as the lists are there: what isn't in them won't come. */
 export const openWantedRequest: WorkspaceJob = {
   inputs(workspace) {
-    const { wantedRequestId, hasLoaded } = clientOrders.of(workspace);
-    return wantedRequestId !== '' && hasLoaded && jobRequests.of(workspace).hasLoadedSent && [];
+    const { wantedRequestId } = clientOrders.of(workspace);
+    const haveLoaded = [clientOrdersLoader, sentRequestsLoader].every((list) =>
+      list.hasLoaded(workspace),
+    );
+    return wantedRequestId !== '' && haveLoaded && [];
   },
   start(workspace) {
     const { wantedRequestId: id, clientOrders: orders } = clientOrders.of(workspace);

@@ -32,7 +32,7 @@ async function openWorkshop(person: Person) {
   const phone = await createPhone(person, loadPhone);
   const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
   ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  await until(workspace, () => phone.orders.of(workspace).hasLoaded);
+  await until(workspace, () => phone.ordersLoader.hasLoaded(workspace));
   await until(workspace, () => phone.policies.of(workspace).financeSettings.vatPercent === '7.5');
   const alert = () => phone.frame.of(workspace).alert;
   return { ...phone, workspace, alert };

@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { onReturnToForeground } from '@/platform/app/appState';
 import {
@@ -22,9 +21,6 @@ export const orders = slice(
   'orders',
   () => ({
     orders: [] as BrovikOrder[],
-    /** Or why they could not be loaded. */
-    hasLoaded: false,
-    problem: '',
     businessOrdersSubTab: 'jobs' as OrdersSubTab,
     /** Rises whenever the Orders tab opens, which loads them again. */
     visits: 0,
@@ -101,15 +97,12 @@ export const ordersLoader = loader({
   load: loadOrders,
   take(workspace, loaded) {
     const now = withUnsent(workspace, orderChanges, loaded).sort(newestFirst);
-    orders.change(workspace, { orders: now, hasLoaded: true, problem: '' });
+    orders.change(workspace, { orders: now });
     frame.change(workspace, ({ orderDetail }) => ({
       orderDetail: orderDetail && (now.find(({ id }) => id === orderDetail.id) ?? null),
     }));
   },
-  onFailure: (workspace, error) =>
-    orders.change(workspace, {
-      problem: failureOf(error, 'Your jobs could not be loaded.').message,
-    }),
+  failure: 'Your jobs could not be loaded.',
   // Clients pay and receive them, and other phones of the business change them.
   watch: ({ me }) => ({ brovik_orders: `business_uid=eq.${me}` }),
   gather: 500,

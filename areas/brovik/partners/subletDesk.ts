@@ -89,7 +89,7 @@ export const subletOffersLoader = loader({
     return reloadSublets(workspace);
   },
   take: () => {},
-  onFailure: (workspace) => tellOfSublets(workspace, 'Unable to load Sublet negotiations.'),
+  failure: 'Unable to load Sublet negotiations.',
 });
 
 export const subletOfOffer = (

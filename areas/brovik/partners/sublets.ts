@@ -13,4 +13,5 @@ export const subletsLoader = loader({
     frame.of(workspace).workspaceMode === 'business' && [newestNotice(subletNotices.of(workspace))],
   load: ({ me }) => listSubletsForBusiness(me),
   take: (workspace, loaded) => sublets.change(workspace, { sublets: loaded }),
+  failure: 'Your Sublets could not be loaded.',
 });

@@ -20,7 +20,7 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   const phone = await createPhone(folake, loadPhone);
   const open = async () => {
     const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
-    await until(workspace, () => phone.orders.of(workspace).hasLoaded);
+    await until(workspace, () => phone.ordersLoader.hasLoaded(workspace));
     return workspace;
   };
   const key = phone.packagingKey('order', id);

@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { listIncomingJobRequests, listSentJobRequests } from '../records/work/jobRequests';
 import { frame } from '../workspace/frame';
@@ -16,11 +15,6 @@ interface JobRequests {
   /** Requests that came in since the business looked at them last. */
   incomingOrdersBadge: number;
   receivedPictures: ReceivedPictures;
-  /** The lists that have been loaded in this workspace. */
-  hasLoadedIncoming: boolean;
-  hasLoadedSent: boolean;
-  /** Why the latest load failed. */
-  problem: string;
 }
 
 export const jobRequests = slice<JobRequests>(
@@ -30,9 +24,6 @@ export const jobRequests = slice<JobRequests>(
     sentRequests: [],
     incomingOrdersBadge: 0,
     receivedPictures: {},
-    hasLoadedIncoming: false,
-    hasLoadedSent: false,
-    problem: '',
   }),
   ['jobRequests', 'sentRequests', 'incomingOrdersBadge', 'receivedPictures'],
 );
@@ -40,10 +31,7 @@ export const jobRequests = slice<JobRequests>(
 /** Live changes usually come earlier. In milliseconds. */
 const interval = 60_000;
 
-const keepProblem = (workspace: Workspace, error: unknown) =>
-  jobRequests.change(workspace, {
-    problem: failureOf(error, 'The requests could not be loaded.').message,
-  });
+const failure = 'The requests could not be loaded.';
 
 export const incomingRequestsLoader = loader({
   what: 'incoming requests',
@@ -56,8 +44,6 @@ export const incomingRequestsLoader = loader({
       return {
         jobRequests: loaded.map((each) => withOwnPictures(each, now.receivedPictures)),
         incomingOrdersBadge: now.incomingOrdersBadge + added.length,
-        hasLoadedIncoming: true,
-        problem: '',
       };
     });
     void receivePictures(loaded, {
@@ -65,7 +51,7 @@ export const incomingRequestsLoader = loader({
       keep: (id, pictures) => keepPictures(workspace, id, pictures),
     });
   },
-  onFailure: keepProblem,
+  failure,
   watch: ({ me }) => ({ brovik_job_requests: `receiver_uid=eq.${me}` }),
   every: interval,
 });
@@ -82,9 +68,8 @@ export const sentRequestsLoader = loader({
   what: 'sent requests',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
   load: ({ me }) => listSentJobRequests(me),
-  take: (workspace, sentRequests) =>
-    jobRequests.change(workspace, { sentRequests, hasLoadedSent: true, problem: '' }),
-  onFailure: keepProblem,
+  take: (workspace, sentRequests) => jobRequests.change(workspace, { sentRequests }),
+  failure,
   watch: ({ me }) => ({ brovik_job_requests: `sender_uid=eq.${me}` }),
   every: interval,
 });

@@ -18,8 +18,6 @@ type Allowance = ReplyOf<typeof catalogStorage>;
 
 interface CatalogState extends Partial<Allowance> {
   catalog: readonly BrovikCatalogItem[];
-  catalogLoading: boolean;
-  catalogError: string;
   storageError: string;
   /** Files that no work has any more. They are deleted with the next connection. */
   unusedFiles: readonly CatalogFile[];
@@ -32,8 +30,6 @@ export const catalog = slice<CatalogState>(
   'catalog',
   () => ({
     catalog: [],
-    catalogLoading: true,
-    catalogError: '',
     storageError: '',
     unusedFiles: [],
     uploads: 0,
@@ -47,13 +43,8 @@ export const catalogLoader = loader({
   what: 'catalog',
   inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listBrovikCatalog(me),
-  take: (workspace, loaded) =>
-    catalog.change(workspace, { catalog: loaded, catalogLoading: false, catalogError: '' }),
-  onFailure: (workspace, error) =>
-    catalog.change(workspace, {
-      catalogLoading: false,
-      catalogError: failureOf(error, 'Could not load your Catalog.').message,
-    }),
+  take: (workspace, loaded) => catalog.change(workspace, { catalog: loaded }),
+  failure: 'Could not load your Catalog.',
 });
 
 /** Has files deleted that no work needs any more. */

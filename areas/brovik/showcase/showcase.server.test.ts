@@ -27,7 +27,7 @@ onBothRoads((_mark, asksService) => {
     const client = await createPhone(ada, loadClient);
     const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
     const used = () => phone.catalog.of(workspace).storage?.usedBytes;
-    await until(workspace, () => phone.orders.of(workspace).hasLoaded && used() === 0);
+    await until(workspace, () => phone.ordersLoader.hasLoaded(workspace) && used() === 0);
 
     phone.startCatalogEntry(workspace);
     const picture = { uri: 'data:image/png;base64,QSBmaWxt', mime: 'image/png', name: '' };
@@ -85,7 +85,7 @@ onBothRoads((_mark, asksService) => {
     const open = async () => {
       const phone = await createPhone(folake, loadPhone);
       const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
-      await until(workspace, () => !phone.catalog.of(workspace).catalogLoading);
+      await until(workspace, () => phone.catalogLoader.hasLoaded(workspace));
       return { phone, workspace, works: () => phone.catalog.of(workspace).catalog };
     };
     const [shop, home] = [await open(), await open()];

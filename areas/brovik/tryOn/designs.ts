@@ -131,6 +131,7 @@ export const designsLoader = loader({
     const myDesigns = withUnsent(workspace, designChanges, rows.map(designOf));
     designs.change(workspace, { myDesigns });
   },
+  failure: 'Your looks could not be loaded.',
 });
 
 const untitled = 'TAMSEL2M Design';

@@ -40,6 +40,7 @@ export const staffLoader = loader({
   load: ({ me }) => listBrovikStaff(me),
   take: (workspace, loaded) =>
     staff.change(workspace, { staffProfiles: withUnsent(workspace, staffChanges, loaded) }),
+  failure: 'Your staff could not be loaded.',
 });
 
 export const editStaffForm = (workspace: Workspace, edits: Partial<BrovikStaffForm>): void =>

@@ -1,7 +1,10 @@
 import { jobRuns, repeatable } from '@/base/async';
+import { failureOf } from '@/base/failure';
+import type { ListState } from '@/base/list';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { watchRows } from '@/server/watchRows';
+import { slice } from './slices';
 import type { Workspace, WorkspaceJob } from './workspace.types';
 
 /** Starts and stops the jobs as their inputs change. Returns the function that ends them all. */
@@ -18,13 +21,30 @@ export function runJobs(workspace: Workspace, jobs: readonly WorkspaceJob[]): ()
   };
 }
 
-interface Loader<Answer> {
-  /** For the log, such as "orders". */
+interface LoadState extends Pick<ListState<unknown>, 'status' | 'problem'> {
+  /** The records are there, if only from before a failure. */
+  hasLoaded: boolean;
+}
+
+const notLoaded: LoadState = { status: 'loading', problem: '', hasLoaded: false };
+
+/** How it goes with each loader, by what it loads. */
+export const loads = slice<Record<string, LoadState>>('loads', () => ({}));
+
+/** Screens say with `RecordsStatus` how it goes. */
+export interface Loader extends WorkspaceJob {
+  what: string;
+  hasLoaded: (workspace: Workspace) => boolean;
+}
+
+interface LoaderRules<Answer> {
+  /** For the log, such as "orders". Each loader has its own. */
   what: string;
   inputs: WorkspaceJob['inputs'];
   load: (workspace: Workspace) => Promise<Answer>;
   take: (workspace: Workspace, answer: Answer) => void;
-  /** What was loaded before stays. */
+  /** Shown for errors without words for people. What was loaded before stays. */
+  failure?: string;
   onFailure?: (workspace: Workspace, error: unknown) => void;
   /** Loads again whenever such a row changes: `{ brovik_orders: 'client_uid=eq.1' }`. */
   watch?: (workspace: Workspace) => Readonly<Record<string, string>>;
@@ -35,18 +55,30 @@ interface Loader<Answer> {
 }
 
 /** Loads now, with each refresh of the workspace, and when the server says that something changed. */
-export const loader = <Answer>(rules: Loader<Answer>): WorkspaceJob => ({
+export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
+  what: rules.what,
+  hasLoaded: (workspace) => loads.of(workspace)[rules.what]?.hasLoaded ?? false,
   inputs: rules.inputs,
   start(workspace, isCurrent) {
+    const tell = (state: Partial<LoadState>) =>
+      loads.change(workspace, (now) => ({
+        [rules.what]: { ...(now[rules.what] ?? notLoaded), ...state },
+      }));
     const load = repeatable(async () => {
       // Each beginning of online access is a refresh.
       if (!isCurrent() || !hasOnlineAccess()) return;
+      if (loads.of(workspace)[rules.what]?.problem) tell({ status: 'loading', problem: '' });
       try {
         const answer = await rules.load(workspace);
-        if (isCurrent()) rules.take(workspace, answer);
+        if (!isCurrent()) return;
+        rules.take(workspace, answer);
+        tell({ status: 'ready', problem: '', hasLoaded: true });
       } catch (error) {
         console.warn(`[Brovik] ${rules.what} not loaded`, error);
-        if (isCurrent()) rules.onFailure?.(workspace, error);
+        if (!isCurrent()) return;
+        const { kind, message } = failureOf(error, rules.failure ?? 'This could not be loaded.');
+        tell({ status: kind, problem: message });
+        rules.onFailure?.(workspace, error);
       }
     });
     const name = `brovik_${rules.what.replace(/\W+/g, '_')}`;

@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { onOnlineAccess } from '@/server/access';
 import { business, businessForm, businessLoader } from './business/business';
 import { frame } from './frame';
-import { runJobs } from './jobs';
+import { loads, runJobs } from './jobs';
 import { pendingTargets } from './pendingTargets';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import type { BrovikWorkspaceMode } from './tabs';
@@ -18,7 +18,7 @@ interface WorkspaceOptions {
 }
 
 const ownRoom: WorkspaceRoom = {
-  slices: [frame, unsent, business, businessForm, notifications],
+  slices: [frame, loads, unsent, business, businessForm, notifications],
   jobs: [pendingTargets, retryUnsent, businessLoader],
 };
 
@@ -26,7 +26,7 @@ const ownRoom: WorkspaceRoom = {
 export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): Workspace {
   const rooms = [ownRoom, ...others];
   const slices = rooms.flatMap((room) => room.slices ?? []);
-  const loads = new Set<() => Promise<void>>();
+  const reloads = new Set<() => Promise<void>>();
   const ends: (() => void)[] = [];
   let isOpen = true;
   const workspace: Workspace = {
@@ -37,11 +37,11 @@ export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): W
     ),
     isOpen: () => isOpen,
     async refresh() {
-      await Promise.all([sendUnsent(workspace), ...[...loads].map((load) => load())]);
+      await Promise.all([sendUnsent(workspace), ...[...reloads].map((load) => load())]);
     },
     onRefresh(load) {
-      loads.add(load);
-      return () => loads.delete(load);
+      reloads.add(load);
+      return () => reloads.delete(load);
     },
     close() {
       isOpen = false;

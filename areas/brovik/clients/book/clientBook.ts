@@ -81,6 +81,7 @@ export const clientBookLoader = loader({
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load,
   take,
+  failure: 'Your clients could not be loaded.',
   // Clients who keep the business's card enter themselves.
   watch: ({ me }) => ({ brovik_business_handshakes: `business_uid=eq.${me}` }),
 });

@@ -95,6 +95,8 @@ export async function loadLinkedBusinesses({ me }: Workspace) {
   };
 }
 
+const failure = 'Unable to load B2B relationships.';
+
 export const linkedBusinessesLoader = loader({
   what: 'linked businesses',
   inputs(workspace) {
@@ -105,6 +107,6 @@ export const linkedBusinessesLoader = loader({
   take: (workspace, loaded) => linkedBusinesses.change(workspace, { ...loaded, b2bStatusText: '' }),
   // The server gives notice of what the other business does.
   watch: ({ me }) => ({ brovik_sublet_notifications: `recipient_business_uid=eq.${me}` }),
-  onFailure: (workspace) =>
-    linkedBusinesses.change(workspace, { b2bStatusText: 'Unable to load B2B relationships.' }),
+  failure,
+  onFailure: (workspace) => linkedBusinesses.change(workspace, { b2bStatusText: failure }),
 });

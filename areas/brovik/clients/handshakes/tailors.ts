@@ -64,6 +64,7 @@ export const tailorsLoader = loader({
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
   load: loadTailors,
   take: (workspace, loaded) => tailors.change(workspace, loaded),
+  failure: 'Your tailors could not be loaded.',
   watch: ({ me }) => ({
     brovik_business_handshakes: `client_uid=eq.${me}`,
     brovik_following_businesses: `client_uid=eq.${me}`,

@@ -1,12 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, firstText, numberOf } from '@/base/fields';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
-import { ErrorState } from '@/ui/ErrorState';
-import { LoadingState } from '@/ui/LoadingState';
 import { Pill } from '@/ui/records/Pill';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
@@ -15,6 +11,7 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../../records/money/paymentRequests';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { formatMoney } from '../amounts';
@@ -22,6 +19,7 @@ import {
   type ClientCenterSection,
   clientCenter,
   isPayable,
+  clientCenterLoader,
   openProforma,
   openRequest,
 } from '../clientCenter';
@@ -54,11 +52,8 @@ const emptySections: Record<ClientCenterSection, [title: string, note: string]> 
 export function ClientInvoiceCenterScreen() {
   const workspace = useWorkspace();
   const section = useSlice(clientCenter, (now) => now.clientCenterSection);
-  const hasLoaded = useSlice(clientCenter, (now) => now.hasLoaded);
-  const problem = useSlice(clientCenter, (now) => now.problem);
   const rows = useRows(section);
   const [title, note] = emptySections[section];
-  const retry = () => void workspace.refresh();
   return (
     <WorkspacePage>
       <View>
@@ -77,16 +72,12 @@ export function ClientInvoiceCenterScreen() {
         selected={section}
         onSelect={(clientCenterSection) => clientCenter.change(workspace, { clientCenterSection })}
       />
-      {problem !== '' && rows.length > 0 && <Banner kind="warning" message={problem} />}
+      <RecordsStatus
+        loader={clientCenterLoader}
+        records={rows}
+        empty={{ icon: 'receipt-outline', title, note }}
+      />
       {rows}
-      {!rows.length &&
-        (problem ? (
-          <ErrorState kind="failed" title={problem} onRetry={retry} />
-        ) : hasLoaded ? (
-          <EmptyState icon="receipt-outline" title={title} note={note} />
-        ) : (
-          <LoadingState />
-        ))}
     </WorkspacePage>
   );
 }

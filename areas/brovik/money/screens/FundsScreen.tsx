@@ -13,6 +13,7 @@ import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
+import { loads } from '../../workspace/jobs';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -20,6 +21,7 @@ import {
   findGovernedFundOrder,
   fundPosition,
   funds,
+  fundsLoader,
   governedFundStatusLabel,
   governedRemainder,
   isTransferred,
@@ -42,8 +44,7 @@ export function FundsScreen() {
   const workspace = useWorkspace();
   const releases = useSlice(funds, (now) => now.governedFundReleases);
   const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
-  const isLoading = useSlice(funds, (now) => now.governedFundsLoading);
-  const problem = useSlice(funds, (now) => now.governedFundsError);
+  const { hasLoaded, problem } = useSlice(loads, (now) => now[fundsLoader.what]) ?? {};
   const position = fundPosition(releases, requests);
   return (
     <WorkspacePage>
@@ -53,7 +54,7 @@ export function FundsScreen() {
           Brovik Manager governed earnings and withdrawal lifecycle
         </Text>
       </View>
-      {problem !== '' && (
+      {problem && (
         <View>
           <Banner kind="warning" message={problem} />
           <Button
@@ -90,11 +91,11 @@ export function FundsScreen() {
       {releases.map((release) => (
         <GovernedFundCard key={firstText(release, 'id')} release={release} />
       ))}
-      {!releases.length && (
+      {!releases.length && !problem && (
         <Text color="mutedText">
-          {isLoading && !problem
-            ? 'Loading governed Cofra funds…'
-            : 'No governed Brovik Manager funds have been received yet.'}
+          {hasLoaded
+            ? 'No governed Brovik Manager funds have been received yet.'
+            : 'Loading governed Cofra funds…'}
         </Text>
       )}
       <Heading
@@ -110,7 +111,9 @@ export function FundsScreen() {
           )}
         />
       ))}
-      {!requests.length && <Text color="mutedText">No governed withdrawal requests yet.</Text>}
+      {!requests.length && hasLoaded && (
+        <Text color="mutedText">No governed withdrawal requests yet.</Text>
+      )}
     </WorkspacePage>
   );
 }

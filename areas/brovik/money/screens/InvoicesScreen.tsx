@@ -5,14 +5,11 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { formatDay } from '@/base/dates';
 import { type Fields, firstText, numberOf } from '@/base/fields';
 import { Chip } from '@/ui/Chip';
-import { EmptyState } from '@/ui/EmptyState';
-import { ErrorState } from '@/ui/ErrorState';
 import { RadioGroup } from '@/ui/forms/Radio';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { SearchField } from '@/ui/SearchField';
@@ -23,6 +20,7 @@ import { proformas } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { frame, openTab } from '../../workspace/frame';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { Workspace } from '../../workspace/workspace.types';
@@ -34,6 +32,7 @@ import {
   documentDate,
   documentStatusWord,
   documents,
+  documentsLoader,
   matchesDocumentFilters,
   noFilters,
 } from '../documents';
@@ -170,11 +169,22 @@ export function InvoicesScreen() {
     </View>
   );
 
+  const status = (
+    <RecordsStatus
+      loader={documentsLoader}
+      records={rows}
+      empty={{
+        icon: 'receipt-outline',
+        title: isFiltered ? 'Nothing matches' : section.empty,
+        note: isFiltered ? 'Change the search or the filters.' : section.note,
+      }}
+    />
+  );
   if (!rows.length) {
     return (
       <WorkspacePage padded={false}>
         {head}
-        <NothingToList empty={section.empty} note={section.note} isFiltered={isFiltered} />
+        {status}
       </WorkspacePage>
     );
   }
@@ -183,7 +193,12 @@ export function InvoicesScreen() {
       data={rows}
       keyExtractor={({ kind, document }) => `${kind} ${String(document.id)}`}
       renderItem={({ item, index }) => <DocumentRow {...item} isFirst={index === 0} />}
-      ListHeaderComponent={head}
+      ListHeaderComponent={
+        <>
+          {head}
+          {status}
+        </>
+      }
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={styles.list}
     />
@@ -197,23 +212,6 @@ function recentOf(all: readonly ListedDocument[]): ListedDocument[] {
     .sort((a, b) => b.date - a.date)
     .slice(0, 6)
     .map(({ one }) => one);
-}
-
-function NothingToList(section: { empty: string; note: string; isFiltered: boolean }) {
-  const workspace = useWorkspace();
-  const isLoading = useSlice(documents, (now) => now.documentsLoading);
-  const problem = useSlice(documents, (now) => now.documentsError);
-  if (isLoading) return <LoadingState />;
-  if (problem) {
-    return <ErrorState kind="failed" title={problem} onRetry={() => void workspace.refresh()} />;
-  }
-  return (
-    <EmptyState
-      icon="receipt-outline"
-      title={section.isFiltered ? 'Nothing matches' : section.empty}
-      note={section.isFiltered ? 'Change the search or the filters.' : section.note}
-    />
-  );
 }
 
 interface SummaryProps {

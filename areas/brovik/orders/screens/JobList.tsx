@@ -2,29 +2,25 @@ import { FlashList } from '@shopify/flash-list';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { Button } from '@/ui/Button';
-import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
 import { labelOfStatus, progressOf, titleOf } from '../orderFacts';
-import { orders } from '../orders';
+import { orders, ordersLoader } from '../orders';
 import { colorOfStatus } from './statusColors';
 
 /** All jobs of the business. A draft opens in the form, any other order with its details. */
 export function JobList() {
   const workspace = useWorkspace();
   const all = useSlice(orders, (now) => now.orders);
-  const hasLoaded = useSlice(orders, (now) => now.hasLoaded);
-  const problem = useSlice(orders, (now) => now.problem);
   const [isPulled, setPulled] = useState(false);
 
   async function refresh() {
@@ -38,20 +34,18 @@ export function JobList() {
       ? continueDraft(workspace, order)
       : frame.change(workspace, { orderDetail: order });
 
-  if (!all.length) {
-    if (!hasLoaded && !problem) return <LoadingState />;
-    return (
-      <EmptyState
-        icon={problem ? 'cloud-offline-outline' : 'cube-outline'}
-        title={problem || 'No jobs yet'}
-        note={problem ? undefined : 'Create a manual job or accept an incoming request'}
-      >
-        {problem && (
-          <Button compact kind="quiet" label="Try again" onPress={() => void refresh()} />
-        )}
-      </EmptyState>
-    );
-  }
+  const status = (
+    <RecordsStatus
+      loader={ordersLoader}
+      records={all}
+      empty={{
+        icon: 'cube-outline',
+        title: 'No jobs yet',
+        note: 'Create a manual job or accept an incoming request',
+      }}
+    />
+  );
+  if (!all.length) return status;
   return (
     <FlashList
       data={all}
@@ -64,7 +58,12 @@ export function JobList() {
           onLongPress={() => askToDeleteOrder(workspace, item)}
         />
       )}
-      ListHeaderComponent={Head}
+      ListHeaderComponent={
+        <>
+          <Head />
+          {status}
+        </>
+      }
       refreshing={isPulled}
       onRefresh={() => void refresh()}
       contentContainerStyle={styles.list}

@@ -9,10 +9,12 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
 import { titleOf } from '../../orders/orderFacts';
-import { orders } from '../../orders/orders';
+import { orders, ordersLoader } from '../../orders/orders';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { business } from '../../workspace/business/business';
+import type { Loader } from '../../workspace/jobs';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver, scopeText } from '../scopes';
 import {
@@ -20,10 +22,11 @@ import {
   pickOrderForSublet,
   type SubletSection,
   subletDesk,
+  subletOffersLoader,
   subletOfOffer,
 } from '../subletDesk';
 import { inWords } from '../subletSteps';
-import { sublets } from '../sublets';
+import { sublets, subletsLoader } from '../sublets';
 import { mayBeSublet } from './OrderSublets';
 import { StatusText } from './SubletDetails';
 import { usePeer } from './usePeer';
@@ -122,6 +125,7 @@ function EligibleOrders() {
       note="Existing active Orders remain the source of every Sublet. One Order may have multiple child Sublets when each active production scope is independent."
       empty="No eligible Orders"
       hint="Accepted or active Orders will appear here when available for Sublet."
+      loader={ordersLoader}
       rows={eligible.map((order) => ({
         id: order.id,
         title: titleOf(order),
@@ -148,6 +152,7 @@ function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSub
   return (
     <List
       {...list}
+      loader={subletOffersLoader}
       rows={offers.map((offer) => {
         const child = subletOfOffer(all, offer.id);
         const state = child ? `${child.id}: ${inWords(child.status)}` : offer.status;
@@ -168,6 +173,7 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
   return (
     <List
       {...list}
+      loader={subletsLoader}
       rows={shown.map((sublet) => {
         const { completedAt } = sublet;
         const state = completedAt ? formatMoment(Date.parse(completedAt)) : inWords(sublet.status);
@@ -189,7 +195,12 @@ interface Row {
   onPress: () => void;
 }
 
-const List = ({ title, note, empty, hint, rows }: ListProps & { rows: readonly Row[] }) => (
+interface RowListProps extends ListProps {
+  loader: Loader;
+  rows: readonly Row[];
+}
+
+const List = ({ title, note, empty, hint, loader, rows }: RowListProps) => (
   <View style={styles.list}>
     <View>
       <Text variant="heading">{title}</Text>
@@ -206,7 +217,11 @@ const List = ({ title, note, empty, hint, rows }: ListProps & { rows: readonly R
         ))}
       </Card>
     ) : (
-      <EmptyState icon="git-network-outline" title={empty} note={hint} />
+      <RecordsStatus
+        loader={loader}
+        records={rows}
+        empty={{ icon: 'git-network-outline', title: empty, note: hint }}
+      />
     )}
   </View>
 );

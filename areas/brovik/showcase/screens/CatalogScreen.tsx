@@ -4,15 +4,14 @@ import { StyleSheet, View } from 'react-native';
 import { timeOf } from '@/base/fields';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
-import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { catalog } from '../catalog';
+import { catalog, catalogLoader } from '../catalog';
 import { type CatalogStep, entryForm, openStep, startCatalogEntry } from '../entryForm';
 import { formatCatalogBytes, isFound, mediaOf } from '../works';
 import { CatalogEntryDetail } from './CatalogEntryDetail';
@@ -59,7 +58,7 @@ const isCompletedWork = ({ catalogKind, jobSource, completionDate }: BrovikCatal
 
 function Works({ onOpen }: { onOpen: (id: string) => void }) {
   const workspace = useWorkspace();
-  const { catalog: all, catalogLoading, catalogError, storage } = useSlice(catalog, (now) => now);
+  const { catalog: all, storage } = useSlice(catalog, (now) => now);
   const [search, setSearch] = useState('');
   const [isRecent, setRecent] = useState(false);
   const [isPulled, setPulled] = useState(false);
@@ -95,33 +94,26 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
       </View>
     </View>
   );
-  const hasFailed = catalogError !== '' && !all.length;
-  const empty =
-    catalogLoading && !all.length ? (
-      <LoadingState label="Loading completed work…" />
-    ) : (
-      <EmptyState
-        icon={hasFailed ? 'cloud-offline-outline' : 'images-outline'}
-        title={hasFailed ? catalogError : 'No completed work recorded yet'}
-        note={
-          hasFailed
-            ? undefined
-            : all.length
-              ? 'Try other words.'
-              : 'Create a Catalog entry for a garment or job you have actually completed.'
-        }
-      >
-        {hasFailed && (
-          <Button compact kind="quiet" label="Try again" onPress={() => void refresh()} />
-        )}
-      </EmptyState>
-    );
+  const status = (
+    <RecordsStatus
+      loader={catalogLoader}
+      records={all}
+      shown={works.length}
+      empty={{
+        icon: 'images-outline',
+        title: 'No completed work recorded yet',
+        note: all.length
+          ? 'Try other words.'
+          : 'Create a Catalog entry for a garment or job you have actually completed.',
+      }}
+    />
+  );
   return (
     <View style={styles.screen}>
       <WorksGrid
         rows={works}
         header={header}
-        empty={empty}
+        status={status}
         isRefreshing={isPulled}
         onRefresh={() => void refresh()}
         keyOf={({ id }) => id}

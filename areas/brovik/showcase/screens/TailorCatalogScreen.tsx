@@ -1,15 +1,12 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { latestOnly } from '@/base/async';
-import { failureOf } from '@/base/failure';
 import { sharedFileAddress } from '@/server/storageDownloads';
+import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
+import { type EmptyWords, LoadStatus } from '@/ui/LoadStatus';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
@@ -22,50 +19,44 @@ import {
   normalizeTailorIdentity,
   type RatedWork,
   type TailorCatalog,
+  type TailorIdentity,
 } from '../tailorCatalog';
 import { isFound } from '../works';
 import { VisibleMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 import { WorkCard, WorksGrid } from './WorksGrid';
 
-interface Loaded {
-  catalog?: TailorCatalog;
-  problem: string;
-  isLoading: boolean;
-}
+const noWorks: EmptyWords = {
+  icon: 'images-outline',
+  title: 'No client-visible completed work',
+  note: 'Only completed work that this T/B has made client-visible with recorded client consent appears here.',
+};
 
-function useTailorCatalog(businessUid: string) {
-  const [loaded, setLoaded] = useState<Loaded>({ problem: '', isLoading: true });
-  const [beginLoad] = useState(latestOnly);
-  const load = useCallback(() => {
-    const isLatest = beginLoad();
-    loadTailorCatalog(businessUid).then(
-      (catalog) => isLatest() && setLoaded({ catalog, problem: '', isLoading: false }),
-      (error) => {
-        const { message } = failureOf(error, 'Unable to load this tailor Catalog.');
-        if (isLatest()) setLoaded({ problem: message, isLoading: false });
-      },
-    );
-    return () => void beginLoad();
-  }, [beginLoad, businessUid]);
-  useEffect(load, [load]);
-  const reload = () => {
-    setLoaded((now) => ({ ...now, isLoading: true }));
-    load();
-  };
-  return { ...loaded, reload };
-}
+const nothingFound: EmptyWords = { icon: 'search-outline', title: 'No such work' };
 
 /** What a client sees of a tailor's finished works. */
 export function TailorCatalogScreen() {
-  const workspace = useWorkspace();
   const tailor = normalizeTailorIdentity(useSlice(frame, (now) => now.tailorCatalog) ?? {});
-  const { catalog, problem, isLoading, reload } = useTailorCatalog(tailor.businessUid);
+  return <Works key={tailor.businessUid} tailor={tailor} />;
+}
+
+function Works({ tailor }: { tailor: TailorIdentity }) {
+  const workspace = useWorkspace();
+  const [catalog, setCatalog] = useState<TailorCatalog | null>(null);
+  const loading = useTask('Unable to load this tailor Catalog.');
+  const load = () =>
+    loading.run(async (isCurrent) => {
+      const loaded = await loadTailorCatalog(tailor.businessUid);
+      if (isCurrent()) setCatalog(loaded);
+    });
+  const start = useEffectEvent(load);
+  useEffect(() => void start(), []);
   const [opened, setOpened] = useState<RatedWork | null>(null);
   const [search, setSearch] = useState('');
   if (opened) return <RatedWorkPage {...opened} onBack={() => setOpened(null)} />;
 
-  const works = catalog?.works ?? [];
+  const works = (!loading.problem && catalog?.works) || [];
+  const shown = works.filter(({ work }) => isFound(work, search));
   const header = (
     <View style={styles.header}>
       <View style={styles.tailor}>
@@ -94,11 +85,20 @@ export function TailorCatalogScreen() {
         onBack={() => frame.change(workspace, { tailorCatalog: null })}
       />
       <WorksGrid
-        rows={works.filter(({ work }) => isFound(work, search))}
+        rows={shown}
         header={header}
-        empty={<NoWorks isLoading={isLoading} problem={problem} onRetry={reload} />}
-        isRefreshing={isLoading && works.length > 0}
-        onRefresh={reload}
+        status={
+          <LoadStatus
+            status={loading.problem ? 'failed' : catalog ? 'ready' : 'loading'}
+            problem={loading.problem}
+            hasRows={works.length > 0}
+            isEmpty={!shown.length}
+            empty={works.length ? nothingFound : noWorks}
+            onRetry={() => void load()}
+          />
+        }
+        isRefreshing={loading.isBusy && works.length > 0}
+        onRefresh={() => void load()}
         keyOf={({ work }) => work.id}
       >
         {(rated) => (
@@ -110,30 +110,6 @@ export function TailorCatalogScreen() {
         )}
       </WorksGrid>
     </View>
-  );
-}
-
-interface NoWorksProps {
-  isLoading: boolean;
-  problem: string;
-  onRetry: () => void;
-}
-
-function NoWorks({ isLoading, problem, onRetry }: NoWorksProps) {
-  if (isLoading) return <LoadingState label="Loading tailor Catalog…" />;
-  if (problem) {
-    return (
-      <EmptyState icon="cloud-offline-outline" title={problem}>
-        <Button compact kind="quiet" label="Try again" onPress={onRetry} />
-      </EmptyState>
-    );
-  }
-  return (
-    <EmptyState
-      icon="images-outline"
-      title="No client-visible completed work"
-      note="Only completed work that this T/B has made client-visible with recorded client consent appears here."
-    />
   );
 }
 

@@ -13,8 +13,8 @@ interface WorksGridProps<Row> {
   rows: readonly Row[];
   /** Scrolls with the works. */
   header: ReactElement;
-  /** In place of the works, if there are none. */
-  empty: ReactElement;
+  /** Above the works: how they are. */
+  status: ReactElement;
   onRefresh: () => void;
   isRefreshing: boolean;
   keyOf: (row: Row) => string;
@@ -25,7 +25,7 @@ interface WorksGridProps<Row> {
 export const WorksGrid = <Row,>({
   rows,
   header,
-  empty,
+  status,
   keyOf,
   isRefreshing,
   children: draw,
@@ -40,8 +40,12 @@ export const WorksGrid = <Row,>({
     renderItem={({ item, index }) => (
       <View style={[styles.cell, index % 2 ? styles.right : styles.left]}>{draw(item)}</View>
     )}
-    ListHeaderComponent={header}
-    ListEmptyComponent={empty}
+    ListHeaderComponent={
+      <>
+        {header}
+        {status}
+      </>
+    }
     keyboardShouldPersistTaps="handled"
     contentContainerStyle={styles.list}
   />

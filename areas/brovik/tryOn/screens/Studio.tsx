@@ -12,7 +12,6 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
-import { EmptyState } from '@/ui/EmptyState';
 import { FormSection } from '@/ui/forms/FormSection';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
@@ -21,10 +20,11 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { credits, isBillable, priceOf } from '../credits';
-import { designs, saveTryOnDesign } from '../designs';
+import { designs, designsLoader, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
 import {
   analyzeTamselDesign,
@@ -214,13 +214,16 @@ function Gallery() {
   const [count, setCount] = useState(pageLength);
   return (
     <FormSection title="My Fashion Gallery" note="Saved AI looks and tailor-ready styles">
-      {kept.length === 0 ? (
-        <EmptyState
-          icon="images-outline"
-          title="No runway looks yet"
-          note="Your generated TAMSEL2M fashion previews will appear here."
-        />
-      ) : (
+      <RecordsStatus
+        loader={designsLoader}
+        records={kept}
+        empty={{
+          icon: 'images-outline',
+          title: 'No runway looks yet',
+          note: 'Your generated TAMSEL2M fashion previews will appear here.',
+        }}
+      />
+      {kept.length > 0 && (
         <Card padded={false}>
           {kept.slice(0, count).map(({ id, title, status, engine, generatedImage }, index) => (
             <ListRow

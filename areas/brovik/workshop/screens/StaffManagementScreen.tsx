@@ -5,7 +5,6 @@ import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
 import { Pill } from '@/ui/records/Pill';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -15,6 +14,7 @@ import { orders } from '../../orders/orders';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
 import type { BrovikStaffMember } from '../../records/people/staff';
 import { business, businessForm } from '../../workspace/business/business';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { productionFigures } from '../production';
@@ -24,6 +24,7 @@ import {
   removeStaffProfile,
   saveStaffProfile,
   staff,
+  staffLoader,
   workloadOf,
 } from '../staff';
 import { Figures } from './Figures';
@@ -59,13 +60,15 @@ export function StaffManagementScreen() {
           ]}
         />
         <StaffForm />
-        {!members.length && (
-          <EmptyState
-            icon="people-outline"
-            title="No staff profile yet"
-            note="Add tailors, cutters, finishers, embroidery staff, or delivery assistants for workload tracking."
-          />
-        )}
+        <RecordsStatus
+          loader={staffLoader}
+          records={members}
+          empty={{
+            icon: 'people-outline',
+            title: 'No staff profile yet',
+            note: 'Add tailors, cutters, finishers, embroidery staff, or delivery assistants for workload tracking.',
+          }}
+        />
         {members.map((member) => (
           <MemberCard key={member.id} member={member} />
         ))}

@@ -5,17 +5,18 @@ import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
-import { EmptyState } from '@/ui/EmptyState';
 import { RadioGroup } from '@/ui/forms/Radio';
+import type { EmptyWords } from '@/ui/LoadStatus';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { frame } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
-import { clientBook } from '../../book/clientBook';
+import { clientBook, clientBookLoader } from '../../book/clientBook';
 import { clientForm, openNewClient } from '../../book/clientForm';
-import { linkedBusinesses } from '../../book/colleagues';
+import { linkedBusinesses, linkedBusinessesLoader } from '../../book/colleagues';
 import { findPeople, isColleague, isMeasured, type Person, peopleOf } from '../../book/people';
 import { Figures } from '../Figures';
 import { useClientRecords } from '../useClientRecords';
@@ -43,6 +44,7 @@ function People() {
   const [isPulled, setPulled] = useState(false);
 
   const people = peopleOf(clients, colleagues);
+  const showsColleagues = filter === 'Colleagues';
   const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
   const jobs = new Map<string, number>();
   for (const { type, clientId } of records) {
@@ -116,8 +118,17 @@ function People() {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dragDismissal}
       refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
-      ListHeaderComponent={header}
-      ListEmptyComponent={<Nobody isFound={!search} filter={filter} />}
+      ListHeaderComponent={
+        <>
+          {header}
+          <RecordsStatus
+            loader={showsColleagues ? linkedBusinessesLoader : clientBookLoader}
+            records={people}
+            shown={shown.length}
+            empty={search ? nobodyFound : showsColleagues ? noColleagues : noClients}
+          />
+        </>
+      }
       renderItem={({ item, index }) => (
         <PersonRow
           person={item}
@@ -131,22 +142,19 @@ function People() {
   );
 }
 
-const Nobody = ({ isFound, filter }: { isFound: boolean; filter: string }) => {
-  if (!isFound) return <EmptyState icon="search-outline" title="Nobody found" />;
-  return filter === 'Colleagues' ? (
-    <EmptyState
-      icon="people-outline"
-      title="No colleagues yet"
-      note="Registered T/B businesses appear here as Business Colleagues after a B2B handshake becomes active."
-    />
-  ) : (
-    <EmptyState
-      icon="people-outline"
-      title="No clients yet"
-      note="Tap the + button to add your first client"
-    />
-  );
+const noColleagues: EmptyWords = {
+  icon: 'people-outline',
+  title: 'No colleagues yet',
+  note: 'Registered T/B businesses appear here as Business Colleagues after a B2B handshake becomes active.',
 };
+
+const noClients: EmptyWords = {
+  icon: 'people-outline',
+  title: 'No clients yet',
+  note: 'Tap the + button to add your first client',
+};
+
+const nobodyFound: EmptyWords = { icon: 'search-outline', title: 'Nobody found' };
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

@@ -2,9 +2,9 @@ import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
@@ -12,7 +12,7 @@ import {
   followBusiness,
   loadFollowedTailor,
 } from '../../handshakes/findTailor';
-import { tailors } from '../../handshakes/tailors';
+import { tailors, tailorsLoader } from '../../handshakes/tailors';
 
 const maxShown = 6;
 
@@ -64,10 +64,14 @@ export function Following() {
           })}
         </Card>
       ) : (
-        <EmptyState
-          icon="bookmark-outline"
-          title="No followed businesses"
-          note="Load a card and tap Follow to save a tailor here."
+        <RecordsStatus
+          loader={tailorsLoader}
+          records={followed}
+          empty={{
+            icon: 'bookmark-outline',
+            title: 'No followed businesses',
+            note: 'Load a card and tap Follow to save a tailor here.',
+          }}
         />
       )}
     </Section>

@@ -4,13 +4,13 @@ import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
 import { openTab } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
@@ -23,7 +23,7 @@ import {
   isSearching,
   sendClientHandshakeRequest,
 } from '../../handshakes/findTailor';
-import { tailors } from '../../handshakes/tailors';
+import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
 
 const maxResults = 20;
@@ -96,11 +96,15 @@ export function Handshakes() {
           </Card>
         )
       )}
-      {!handshakes.length && isEmpty && (
-        <EmptyState
-          icon="people-outline"
-          title="No handshakes yet"
-          note="Search for a business, select it, then send a handshake."
+      {isEmpty && (
+        <RecordsStatus
+          loader={tailorsLoader}
+          records={handshakes}
+          empty={{
+            icon: 'people-outline',
+            title: 'No handshakes yet',
+            note: 'Search for a business, select it, then send a handshake.',
+          }}
         />
       )}
       <View style={styles.handshakes}>

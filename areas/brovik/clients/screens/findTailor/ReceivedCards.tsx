@@ -5,15 +5,15 @@ import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikReceivedBusinessCard } from '../../../records/people/handshakes';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { findTailor } from '../../handshakes/findTailor';
 import { acceptBusinessCard, deleteReceivedBusinessCard } from '../../handshakes/receivedCards';
-import { tailors } from '../../handshakes/tailors';
+import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
 
 const maxShown = 8;
@@ -26,20 +26,23 @@ export function ReceivedCards() {
       title="Business Cards"
       note="Cards from tailors land here. Save a tailor or request service directly."
     >
-      {!cards.length && (
-        <EmptyState
-          icon="card-outline"
-          title="No cards yet"
-          note="Business Cards sent to you will appear here."
-        >
-          <Button
-            compact
-            kind="quiet"
-            label="Search Businesses"
-            onPress={() => findTailor.change(workspace, { findTailorSection: 'handshake' })}
-          />
-        </EmptyState>
-      )}
+      <RecordsStatus
+        loader={tailorsLoader}
+        records={cards}
+        empty={{
+          icon: 'card-outline',
+          title: 'No cards yet',
+          note: 'Business Cards sent to you will appear here.',
+          children: (
+            <Button
+              compact
+              kind="quiet"
+              label="Search Businesses"
+              onPress={() => findTailor.change(workspace, { findTailorSection: 'handshake' })}
+            />
+          ),
+        }}
+      />
       {cards.slice(0, maxShown).map((card) => (
         <ReceivedCard key={String(card.id)} card={card} />
       ))}

@@ -2,13 +2,10 @@ import { type ReactNode, useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { textOf } from '@/base/fields';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
-import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
 import { Pill } from '@/ui/records/Pill';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
@@ -16,7 +13,8 @@ import { spacing } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
-import { jobRequests } from '../../../requests/jobRequests';
+import { jobRequests, sentRequestsLoader } from '../../../requests/jobRequests';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
@@ -25,6 +23,7 @@ import {
   bargainResolution,
   clientOrderBucket,
   clientOrders,
+  clientOrdersLoader,
   clientOrderTitle,
   deleteClientOrder,
   newestFirst,
@@ -87,17 +86,18 @@ function Page({ note, title, children }: PageProps) {
 
 function Bargains() {
   const sent = useSlice(jobRequests, (now) => now.sentRequests);
-  const hasLoaded = useSlice(jobRequests, (now) => now.hasLoadedSent);
-  const problem = useSlice(jobRequests, (now) => now.problem);
   const bargains = newestFirst(sent).filter((each) => bargainResolution(each) !== 'Accepted');
   return (
     <Page title="Bargain History" note="Your bargains and successfully accepted tailoring orders.">
       <Text variant="note" color="mutedText">
         One entry per requested job. Open it to see its resolution.
       </Text>
-      {!bargains.length && (
-        <Nothing hasLoaded={hasLoaded} problem={problem} title="No bargain history yet" />
-      )}
+      <RecordsStatus
+        loader={sentRequestsLoader}
+        records={sent}
+        shown={bargains.length}
+        empty={{ icon: 'cube-outline', title: 'No bargain history yet' }}
+      />
       {bargains.length > 0 && (
         <Card padded={false}>
           {bargains.map((request, index) => (
@@ -116,29 +116,6 @@ function Bargains() {
 
 const roundsOf = ({ proposalVersion: count }: BrovikJobRequest): string =>
   count > 0 ? `${count} bargain round${count === 1 ? '' : 's'}` : 'Submitted request';
-
-interface NothingProps {
-  hasLoaded: boolean;
-  problem: string;
-  title: string;
-  note?: string;
-}
-
-function Nothing({ hasLoaded, problem, title, note }: NothingProps) {
-  const workspace = useWorkspace();
-  if (problem) {
-    return (
-      <EmptyState icon="cloud-offline-outline" title={problem}>
-        <Button compact kind="quiet" label="Try again" onPress={() => void workspace.refresh()} />
-      </EmptyState>
-    );
-  }
-  return hasLoaded ? (
-    <EmptyState icon="cube-outline" title={title} note={note} />
-  ) : (
-    <LoadingState />
-  );
-}
 
 interface RequestRowProps {
   request: BrovikJobRequest;
@@ -177,12 +154,7 @@ const buckets: { value: 'all' | OrderBucket; label: string }[] = [
 
 function AcceptedOrders() {
   const workspace = useWorkspace();
-  const {
-    clientOrders: orders,
-    orderBucketFilter,
-    hasLoaded,
-    problem,
-  } = useSlice(clientOrders, (now) => now);
+  const { clientOrders: orders, orderBucketFilter } = useSlice(clientOrders, (now) => now);
   const awaiting = awaitingOrder(
     useSlice(jobRequests, (now) => now.sentRequests),
     orders,
@@ -209,14 +181,16 @@ function AcceptedOrders() {
           />
         ))}
       </ScrollView>
-      {!(shown.length || shownAwaiting.length) && (
-        <Nothing
-          hasLoaded={hasLoaded}
-          problem={problem}
-          title="No orders yet"
-          note="Accepted tailoring orders will appear here."
-        />
-      )}
+      <RecordsStatus
+        loader={clientOrdersLoader}
+        records={orders}
+        shown={shown.length + shownAwaiting.length}
+        empty={{
+          icon: 'cube-outline',
+          title: 'No orders yet',
+          note: 'Accepted tailoring orders will appear here.',
+        }}
+      />
       {(shown.length > 0 || shownAwaiting.length > 0) && (
         <Card padded={false}>
           {shownAwaiting.map((request, index) => (

@@ -1,21 +1,19 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Button } from '@/ui/Button';
-import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import { frame } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { isUnfinished } from '../../acceptance';
 import { clientNameOf, deleteIncomingRequest } from '../../businessTerms';
-import { jobRequests } from '../../jobRequests';
+import { incomingRequestsLoader, jobRequests } from '../../jobRequests';
 import { isWaitingForReview } from '../../stages';
 import { jobRequestStages, stageOf } from './stageBadges';
 
@@ -43,7 +41,16 @@ export function IncomingRequests() {
           Job requests from Orvanta clients
         </Text>
       </View>
-      {!open.length && <Nothing />}
+      <RecordsStatus
+        loader={incomingRequestsLoader}
+        records={all}
+        shown={open.length}
+        empty={{
+          icon: 'mail-open-outline',
+          title: 'No incoming requests yet',
+          note: 'When clients send job requests via Orvanta, they appear here',
+        }}
+      />
       {groups.map(
         ([label, requests]) =>
           requests.length > 0 && (
@@ -58,27 +65,6 @@ export function IncomingRequests() {
           ),
       )}
     </WorkspacePage>
-  );
-}
-
-function Nothing() {
-  const workspace = useWorkspace();
-  const hasLoaded = useSlice(jobRequests, (now) => now.hasLoadedIncoming);
-  const problem = useSlice(jobRequests, (now) => now.problem);
-  if (problem) {
-    return (
-      <EmptyState icon="cloud-offline-outline" title={problem}>
-        <Button compact kind="quiet" label="Try again" onPress={() => void workspace.refresh()} />
-      </EmptyState>
-    );
-  }
-  if (!hasLoaded) return <LoadingState />;
-  return (
-    <EmptyState
-      icon="mail-open-outline"
-      title="No incoming requests yet"
-      note="When clients send job requests via Orvanta, they appear here"
-    />
   );
 }
 

@@ -1,0 +1,38 @@
+import { noConnectionText } from '@/base/alerts/userFacingError';
+import { useAppStore } from '@/store/appStore';
+import { type EmptyWords, LoadStatus } from '@/ui/LoadStatus';
+import { type Loader, loads } from '../jobs';
+import { useSlice, useWorkspace } from './useWorkspace';
+
+interface RecordsStatusProps {
+  loader: Loader;
+  /** All of them, whether they are shown or not. */
+  records: readonly unknown[];
+  /** Of those that are shown, if a search or a filter leaves some out. */
+  shown?: number;
+  /** What to say when there is nothing. */
+  empty: EmptyWords;
+}
+
+/**
+ * Says how the records of a loader are: loading, empty, offline, refused or failed. Belongs above
+ * them; there is nothing to see when all is well.
+ */
+export function RecordsStatus({ loader, records, shown, empty }: RecordsStatusProps) {
+  const workspace = useWorkspace();
+  const state = useSlice(loads, (now) => now[loader.what]);
+  const isOnline = useAppStore((now) => now.networkAvailable);
+  const { length } = records;
+  // Without a connection no loader begins.
+  const usual = isOnline || length ? 'loading' : 'offline';
+  return (
+    <LoadStatus
+      status={state?.status ?? usual}
+      problem={state?.problem ?? noConnectionText}
+      hasRows={length > 0}
+      isEmpty={!(shown ?? length)}
+      empty={empty}
+      onRetry={() => void workspace.refresh()}
+    />
+  );
+}
