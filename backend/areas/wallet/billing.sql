@@ -301,9 +301,6 @@ language plpgsql as $$
 declare
   due cofra_receivables;
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   select * into due from cofra_receivables
   where invoice_id = coalesce(old.pi_id, new.pi_id) and tailor_uid = caller_uid();
   if due.id is null then
@@ -314,7 +311,7 @@ end
 $$;
 
 create trigger guard_payment_request before insert or update on cofra_requests
-  for each row execute function guard_payment_request();
+  for each row when (is_written_by_phone()) execute function guard_payment_request();
 
 create function update_payment_request() returns trigger
 language plpgsql security definer set search_path = public as $$

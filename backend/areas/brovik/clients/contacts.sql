@@ -31,9 +31,6 @@ $$;
 create function guard_contact() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'INSERT' then
     if new.tailor_uid <> caller_uid() then
       perform enter_client(new, caller_uid());
@@ -58,4 +55,4 @@ end
 $$;
 
 create trigger guard_contact before insert or update on brovik_contacts
-  for each row execute function guard_contact();
+  for each row when (is_written_by_phone()) execute function guard_contact();

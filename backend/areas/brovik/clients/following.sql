@@ -19,9 +19,6 @@ alter publication supabase_realtime add table brovik_following_businesses;
 create function guard_following() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     new.client_uid := old.client_uid;
     new.business_uid := old.business_uid;
@@ -35,4 +32,4 @@ end
 $$;
 
 create trigger guard_following before insert or update on brovik_following_businesses
-  for each row execute function guard_following();
+  for each row when (is_written_by_phone()) execute function guard_following();

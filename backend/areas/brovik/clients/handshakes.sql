@@ -108,9 +108,6 @@ $$;
 create function guard_handshake() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     return answered_handshake(old, new);
   end if;
@@ -123,4 +120,4 @@ end
 $$;
 
 create trigger guard_handshake before insert or update on brovik_business_handshakes
-  for each row execute function guard_handshake();
+  for each row when (is_written_by_phone()) execute function guard_handshake();

@@ -79,9 +79,6 @@ $$;
 create function guard_invoice() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     return changed_invoice(old, new);
   end if;
@@ -94,4 +91,4 @@ end
 $$;
 
 create trigger guard_invoice before insert or update on brovik_invoices
-  for each row execute function guard_invoice();
+  for each row when (is_written_by_phone()) execute function guard_invoice();

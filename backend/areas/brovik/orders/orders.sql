@@ -257,9 +257,6 @@ $$;
 create function guard_order() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     return changed_order(old, new);
   end if;
@@ -272,7 +269,7 @@ end
 $$;
 
 create trigger guard_order before insert or update on brovik_orders
-  for each row execute function guard_order();
+  for each row when (is_written_by_phone()) execute function guard_order();
 
 create function hide_order(job brovik_orders, client text) returns void
 language plpgsql security definer set search_path = public as $$
@@ -290,9 +287,6 @@ $$;
 create function guard_order_deletion() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return old;
-  end if;
   if caller_uid() <> old.business_uid then
     if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered' then
       raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';
@@ -310,7 +304,7 @@ end
 $$;
 
 create trigger guard_order_deletion before delete on brovik_orders
-  for each row execute function guard_order_deletion();
+  for each row when (is_written_by_phone()) execute function guard_order_deletion();
 
 create function stamp_order() returns trigger
 language plpgsql as $$

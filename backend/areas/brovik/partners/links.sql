@@ -79,12 +79,9 @@ $$;
 create function guard_link() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   return case tg_op when 'UPDATE' then moved_link(old, new.status) else new_link(new) end;
 end
 $$;
 
 create trigger guard_link before insert or update on brovik_b2b_relationships
-  for each row execute function guard_link();
+  for each row when (is_written_by_phone()) execute function guard_link();

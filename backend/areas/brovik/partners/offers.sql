@@ -79,15 +79,12 @@ $$;
 create function guard_offer() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   return case tg_op when 'UPDATE' then answered_offer(old, new) else new_offer(new) end;
 end
 $$;
 
 create trigger guard_offer before insert or update on brovik_sublet_offers
-  for each row execute function guard_offer();
+  for each row when (is_written_by_phone()) execute function guard_offer();
 
 -- An offer is its own first round.
 create function add_first_round() returns trigger
@@ -139,13 +136,11 @@ $$;
 create function guard_round() returns trigger
 language plpgsql as $$
 begin
-  if is_written_by_phone() then
-    new.created_at := now();
-    perform counter_offer(new, caller_uid());
-  end if;
+  new.created_at := now();
+  perform counter_offer(new, caller_uid());
   return new;
 end
 $$;
 
 create trigger guard_round before insert on brovik_sublet_negotiation_rounds
-  for each row execute function guard_round();
+  for each row when (is_written_by_phone()) execute function guard_round();

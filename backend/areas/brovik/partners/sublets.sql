@@ -61,12 +61,12 @@ $$;
 create function guard_sublet() returns trigger
 language plpgsql as $$
 begin
-  return case when is_written_by_phone() then moved_sublet(old, new.status) else new end;
+  return moved_sublet(old, new.status);
 end
 $$;
 
 create trigger guard_sublet before update on brovik_sublets
-  for each row execute function guard_sublet();
+  for each row when (is_written_by_phone()) execute function guard_sublet();
 
 create function clean_parts(parts jsonb) returns text[]
 language sql immutable as $$

@@ -20,9 +20,6 @@ language plpgsql as $$
 declare
   is_buyers boolean := new.evidence_type in ('ic_receipt_opening_video', 'ic_return_packaging_video');
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   select seller, buyer into new.seller_uid, new.buyer_uid from sides_of(
     new.transaction_type,
     case new.transaction_type when 'order' then new.order_id else new.market_agreement_id end
@@ -44,4 +41,4 @@ end
 $$;
 
 create trigger guard_evidence before insert on brovik_transaction_evidence
-  for each row execute function guard_evidence();
+  for each row when (is_written_by_phone()) execute function guard_evidence();

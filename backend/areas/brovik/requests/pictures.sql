@@ -12,9 +12,6 @@ create policy "both sides change their part" on brovik_relay_attachments
 create function guard_picture() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if caller_uid() = old.sender_uid then
     new.sender_uid := old.sender_uid;
     new.delivered_at := old.delivered_at;
@@ -30,4 +27,4 @@ end
 $$;
 
 create trigger guard_picture before update on brovik_relay_attachments
-  for each row execute function guard_picture();
+  for each row when (is_written_by_phone()) execute function guard_picture();

@@ -246,9 +246,6 @@ $$;
 create function guard_request() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     return moved_request(old, new);
   end if;
@@ -261,7 +258,7 @@ end
 $$;
 
 create trigger guard_request before insert or update on brovik_job_requests
-  for each row execute function guard_request();
+  for each row when (is_written_by_phone()) execute function guard_request();
 
 create function hide_request(request_id text, person text) returns void
 language sql security definer set search_path = public as $$
@@ -273,13 +270,10 @@ $$;
 create function guard_request_deletion() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return old;
-  end if;
   perform hide_request(old.id, caller_uid());
   return null;
 end
 $$;
 
 create trigger guard_request_deletion before delete on brovik_job_requests
-  for each row execute function guard_request_deletion();
+  for each row when (is_written_by_phone()) execute function guard_request_deletion();

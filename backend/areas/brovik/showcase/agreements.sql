@@ -105,15 +105,12 @@ $$;
 create function guard_agreement() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   return case tg_op when 'UPDATE' then changed_agreement(old, new) else new_agreement(new) end;
 end
 $$;
 
 create trigger guard_agreement before insert or update on brovik_market_agreements
-  for each row execute function guard_agreement();
+  for each row when (is_written_by_phone()) execute function guard_agreement();
 
 -- The order that belongs to a sale says how far it is, for the lists of both sides.
 create function update_order_of_sale() returns trigger

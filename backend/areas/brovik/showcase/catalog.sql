@@ -17,9 +17,6 @@ create policy "others see works that their client allowed to be shown" on brovik
 create function guard_work() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   new.metadata := coalesce(new.metadata, '{}') - array[
     'ratingEvidence', 'ratingVerified', 'customerRatingVerified', 'verifiedCustomerRating',
     'verifiedClientRating'
@@ -38,4 +35,4 @@ end
 $$;
 
 create trigger guard_work before insert or update on brovik_catalog
-  for each row execute function guard_work();
+  for each row when (is_written_by_phone()) execute function guard_work();

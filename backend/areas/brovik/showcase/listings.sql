@@ -28,9 +28,6 @@ language plpgsql as $$
 declare
   limits jsonb := pick(new.metadata, limit_names());
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     new.created_at := old.created_at;
   end if;
@@ -46,7 +43,7 @@ end
 $$;
 
 create trigger guard_listing before insert or update on brovik_market_listings
-  for each row execute function guard_listing();
+  for each row when (is_written_by_phone()) execute function guard_listing();
 
 -- The garment as it was when somebody asked for it.
 create function listing_snapshot(listing brovik_market_listings) returns jsonb

@@ -10,9 +10,6 @@ create policy "everybody has their own" on brovik_native_snapshots
 create function guard_business_profile() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     new.id := old.id;
     new.stable_shop_id := old.stable_shop_id;
@@ -31,7 +28,7 @@ end
 $$;
 
 create trigger guard_business_profile before insert or update on brovik_business_profiles
-  for each row execute function guard_business_profile();
+  for each row when (is_written_by_phone()) execute function guard_business_profile();
 
 -- What only the owner of an account had goes with it. Orders and invoices stay for the other side.
 create function close_business() returns trigger

@@ -10,9 +10,6 @@ alter publication supabase_realtime add table items;
 create function guard_notice() returns trigger
 language plpgsql as $$
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if tg_op = 'UPDATE' then
     if caller_uid() = old.owner_id then
       old.read := new.read;
@@ -32,7 +29,7 @@ end
 $$;
 
 create trigger guard_notice before insert or update on items
-  for each row execute function guard_notice();
+  for each row when (is_written_by_phone()) execute function guard_notice();
 
 create policy "auditors read what workspaces report" on commander_audit_events
   for select using (
