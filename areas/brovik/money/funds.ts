@@ -2,6 +2,7 @@ import { failureOf } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, firstText, numberOf } from '@/base/fields';
 import { listMyFunds, requestGovernedFunds } from '@/contract/wallet';
 import { runProcedure } from '@/server/runProcedure';
+import { sumOf } from '../records/money/sumOf';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
@@ -140,9 +141,6 @@ export const requestableAmount = (release: Fields, requests: readonly Fields[]):
 
 export const governedRemainder = (release: Fields): number =>
   Math.max(numberOf(release.total_tailor_amount) - numberOf(release.initial_access_amount), 0);
-
-const sumOf = (list: readonly Fields[], amountOf: (fields: Fields) => number) =>
-  Math.round(list.reduce((sum, each) => sum + amountOf(each) * 100, 0)) / 100;
 
 /** Where the business stands, over all payments. */
 export function fundPosition(releases: readonly Fields[], requests: readonly Fields[]) {

@@ -1,4 +1,5 @@
 import { timeOf } from '@/base/fields';
+import { sumOf } from '../records/money/sumOf';
 import type { BrovikSublet } from '../records/work/sublets';
 
 const msPerDay = 86_400_000;
@@ -24,7 +25,7 @@ function wasOnTime({ completionDate, completedAt }: BrovikSublet): boolean | nul
 }
 
 const amountOf = (sublets: readonly BrovikSublet[]) =>
-  sublets.reduce((sum, { agreedAmount }) => sum + Math.round(Number(agreedAmount) * 100), 0) / 100;
+  sumOf(sublets, ({ agreedAmount }) => Number(agreedAmount));
 
 /** How work with other businesses goes, in naira. `me` is the business. */
 export function subletReportOf(all: readonly BrovikSublet[], me: string) {

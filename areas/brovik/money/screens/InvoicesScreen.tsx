@@ -19,6 +19,7 @@ import { spacing } from '@/ui/theme';
 import { proformas } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
+import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -222,7 +223,7 @@ interface SummaryProps {
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
   const inNaira = (all: readonly Fields[], amountOf: (document: Fields) => number) =>
-    formatAmount(Math.round(all.reduce((sum, each) => sum + amountOf(each) * 100, 0)) / 100);
+    formatAmount(sumOf(all, amountOf));
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each, 'official')));
   return (
     <>

@@ -15,6 +15,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
 import { orders } from '../../orders/orders';
+import { sumOf } from '../../records/money/sumOf';
 import { businessForm } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -50,7 +51,7 @@ export function DeliveryBridgeScreen() {
             { label: 'Confirmed', value: confirmed },
             {
               label: 'Delivery Fees',
-              value: formatMoney(requests.reduce((sum, { fee = 0 }) => sum + fee, 0)),
+              value: formatMoney(sumOf(requests, ({ fee = 0 }) => fee)),
             },
             {
               label: 'Ready Orders',
