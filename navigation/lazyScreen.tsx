@@ -1,7 +1,6 @@
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from 'react';
 
-import { Button } from '@/ui/Button';
-import { EmptyState } from '@/ui/EmptyState';
+import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -43,9 +42,10 @@ export function lazyPart(
     return (
       <Frame hasFailed={hasFailed}>
         {hasFailed ? (
-          <EmptyState icon="cloud-offline-outline" title="Connect to open this page.">
-            <Button label="Try again" kind="quiet" onPress={() => setAttempts(attempts + 1)} />
-          </EmptyState>
+          <ErrorState
+            title="Connect to open this page."
+            onRetry={() => setAttempts(attempts + 1)}
+          />
         ) : (
           <LoadingState />
         )}

@@ -5,7 +5,7 @@ import { Icon, type IconName } from './Icon';
 import { Text } from './Text';
 import { spacing } from './theme';
 
-interface EmptyStateProps {
+export interface EmptyStateProps {
   icon: IconName;
   title: string;
   note?: string;

@@ -1,14 +1,15 @@
 import { useStore } from 'zustand';
 
 import type { List } from '@/base/list';
-import { type EmptyWords, LoadStatus } from './LoadStatus';
+import type { EmptyStateProps } from './EmptyState';
+import { LoadStatus } from './LoadStatus';
 
 export interface ListStatusProps<Row> {
   list: List<Row>;
   /** How many rows are shown, if a search or a filter leaves some out. */
   shown?: number;
   /** What to say when there is nothing. */
-  empty: EmptyWords;
+  empty: EmptyStateProps;
 }
 
 /**

@@ -1,21 +1,12 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { ListState } from '@/base/list';
 import { Banner } from './Banner';
 import { Button } from './Button';
-import { EmptyState } from './EmptyState';
+import { EmptyState, type EmptyStateProps } from './EmptyState';
 import { ErrorState } from './ErrorState';
-import type { IconName } from './Icon';
 import { LoadingState } from './LoadingState';
 import { spacing } from './theme';
-
-export interface EmptyWords {
-  icon: IconName;
-  title: string;
-  note?: string;
-  children?: ReactNode;
-}
 
 interface LoadStatusProps {
   status: ListState<unknown>['status'];
@@ -25,7 +16,7 @@ interface LoadStatusProps {
   /** A search or a filter may leave none of them. */
   isEmpty: boolean;
   /** What to say when there is nothing. */
-  empty: EmptyWords;
+  empty: EmptyStateProps;
   onRetry: () => void;
 }
 

@@ -11,12 +11,11 @@ import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { LoadingState } from '@/ui/LoadingState';
 import { Overlay } from '@/ui/Overlay';
+import { RecordStatus } from '@/ui/RecordStatus';
 import { Facts } from '@/ui/records/Facts';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -87,11 +86,8 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
       }
       style={styles.content}
     >
-      {problem !== '' && <Banner kind="error" message={problem} />}
-      {problem !== '' && !thread && (
-        <Button kind="quiet" label="Try again" onPress={() => reloadCase(workspace)} />
-      )}
-      {!thread && !problem && <LoadingState />}
+      {!thread && <RecordStatus problem={problem} onRetry={() => reloadCase(workspace)} />}
+      {thread && problem !== '' && <Banner kind="error" message={problem} />}
       {thread && (
         <>
           <Summary report={report} />

@@ -5,8 +5,9 @@ import { sharedFileAddress } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
+import type { EmptyStateProps } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
-import { type EmptyWords, LoadStatus } from '@/ui/LoadStatus';
+import { LoadStatus } from '@/ui/LoadStatus';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
@@ -26,13 +27,13 @@ import { VisibleMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 import { WorkCard, WorksGrid } from './WorksGrid';
 
-const noWorks: EmptyWords = {
+const noWorks: EmptyStateProps = {
   icon: 'images-outline',
   title: 'No client-visible completed work',
   note: 'Only completed work that this T/B has made client-visible with recorded client consent appears here.',
 };
 
-const nothingFound: EmptyWords = { icon: 'search-outline', title: 'No such work' };
+const nothingFound: EmptyStateProps = { icon: 'search-outline', title: 'No such work' };
 
 /** What a client sees of a tailor's finished works. */
 export function TailorCatalogScreen() {

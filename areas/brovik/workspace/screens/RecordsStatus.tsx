@@ -1,6 +1,7 @@
 import { noConnectionText } from '@/base/alerts/userFacingError';
 import { useAppStore } from '@/store/appStore';
-import { type EmptyWords, LoadStatus } from '@/ui/LoadStatus';
+import type { EmptyStateProps } from '@/ui/EmptyState';
+import { LoadStatus } from '@/ui/LoadStatus';
 import { type Loader, loads } from '../jobs';
 import { useSlice, useWorkspace } from './useWorkspace';
 
@@ -11,7 +12,7 @@ interface RecordsStatusProps {
   /** Of those that are shown, if a search or a filter leaves some out. */
   shown?: number;
   /** What to say when there is nothing. */
-  empty: EmptyWords;
+  empty: EmptyStateProps;
 }
 
 /**

@@ -11,7 +11,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { select } from '../../workspace/desk';
 import { Empty, Heading, initials, Loaded, PanelCard, Section } from '../../workspace/screens/kit';
-import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
+import { useDesk, useDeskState, useIsDeskBusy, useIsKnown } from '../../workspace/screens/useDesk';
 import { beginEnquiry } from '../enquiries';
 import { joined, matches, nameOf } from '../matches';
 import { saveBusinessToNetwork } from '../saveBusiness';
@@ -20,7 +20,7 @@ import { saveBusinessToNetwork } from '../saveBusiness';
 export function Discover() {
   const [search, setSearch] = useState('');
   const directory = useDeskState((now) => now.directory);
-  const isKnown = useDeskState((now) => !now.isLoading && !now.failures.includes('Discover'));
+  const isKnown = useIsKnown('Discover');
   const found = directory.filter((business) =>
     matches(
       search,

@@ -2,7 +2,7 @@ import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { openDestination } from '../../workspace/desk';
-import { PanelCard } from '../../workspace/screens/kit';
+import { None, PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { openEnquiryThread } from '../enquiries';
 
@@ -36,7 +36,9 @@ export function Enquiries() {
           onPress={() => openEnquiryThread(desk, enquiry, 'sent')}
         />
       ))}
-      {sent.length === 0 && <None text="No sent enquiries are accessible." />}
+      {sent.length === 0 && (
+        <None section="Outgoing Enquiries" text="No sent enquiries are accessible." />
+      )}
       <Text variant="heading">{`Received by ${receiver} (${received.length})`}</Text>
       {received.map((enquiry) => (
         <EnquiryCard
@@ -47,7 +49,9 @@ export function Enquiries() {
           onPress={() => openEnquiryThread(desk, enquiry, 'received')}
         />
       ))}
-      {received.length === 0 && <None text="No incoming enquiries are accessible." />}
+      {received.length === 0 && (
+        <None section="Incoming Enquiries" text="No incoming enquiries are accessible." />
+      )}
     </>
   );
 }
@@ -77,10 +81,4 @@ const EnquiryCard = ({ enquiry, isReceived, action, onPress }: EnquiryCardProps)
       onPress={onPress}
     />
   </PanelCard>
-);
-
-const None = ({ text }: { text: string }) => (
-  <Text variant="note" color="mutedText">
-    {text}
-  </Text>
 );

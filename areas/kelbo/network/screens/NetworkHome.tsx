@@ -8,7 +8,7 @@ import { type Colors, radii, sizes, spacing, useColors } from '@/ui/theme';
 import { openDestination, openOwnBusinesses, select } from '../../workspace/desk';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
 import { Empty, initials, Loaded, Row, Section, Surface } from '../../workspace/screens/kit';
-import { useDesk, useDeskState, usePreferences } from '../../workspace/screens/useDesk';
+import { useDesk, useDeskState, useIsKnown, usePreferences } from '../../workspace/screens/useDesk';
 import type { SectionName } from '../../workspace/sections';
 import { joined } from '../matches';
 import { metricValue } from '../metricValue';
@@ -173,8 +173,8 @@ const countIn = (
 /** What the owner of a business has to know first. Nothing until it has loaded. */
 function Reviews() {
   const desk = useDesk();
-  const { ownBusinesses, isLoading, failures } = useDeskState((now) => now);
-  if (isLoading || failures.includes('Business Profile')) return null;
+  const ownBusinesses = useDeskState((now) => now.ownBusinesses);
+  if (!useIsKnown('Business Profile')) return null;
   const refused = countIn(ownBusinesses, ['rejected', 'suspended', 'revoked']);
   const waiting = countIn(ownBusinesses, ['pending', 'appeal']);
   const openProfile = () => openOwnBusinesses(desk);

@@ -6,6 +6,7 @@ import {
   Empty,
   Heading,
   Loaded,
+  None,
   PanelCard,
   Row,
   Section,
@@ -75,11 +76,7 @@ export function Relations() {
           </Text>
         </PanelCard>
       ))}
-      {relationships.length === 0 && (
-        <Text variant="note" color="mutedText">
-          No relationships loaded.
-        </Text>
-      )}
+      {relationships.length === 0 && <None section="Networks" text="No relationships loaded." />}
       <Button
         kind="outlined"
         label="Discover businesses"

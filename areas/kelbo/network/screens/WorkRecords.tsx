@@ -1,7 +1,7 @@
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { select } from '../../workspace/desk';
-import { PanelCard } from '../../workspace/screens/kit';
+import { None, PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
 
 /** What was bought, and for a company also what it has sold. */
@@ -31,11 +31,7 @@ export function WorkRecords() {
           )}
         </PanelCard>
       ))}
-      {records.length === 0 && (
-        <Text variant="note" color="mutedText">
-          No authorized work records loaded.
-        </Text>
-      )}
+      {records.length === 0 && <None section="Work" text="No authorized work records loaded." />}
     </>
   );
 }

@@ -22,7 +22,7 @@ import {
   Section,
   Surface,
 } from '../../workspace/screens/kit';
-import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { useDesk, useDeskState, useIsKnown } from '../../workspace/screens/useDesk';
 import {
   createBusiness,
   isRegistered,
@@ -50,16 +50,14 @@ function BusinessProfileList() {
   const desk = useDesk();
   const [filter, setFilter] = useState<Filter>('All');
   const isNarrow = useIsNarrow(330);
-  const isReady = useDeskState(
-    ({ isLoading, failures }) => !isLoading && !failures.includes('Business Profile'),
-  );
+  const isKnown = useIsKnown('Business Profile');
   const businesses = ownedBy(
     desk.workspace.kelbo.userId,
     useDeskState((now) => now.ownBusinesses),
   );
   const states = businesses.map(getKelboDashboardReviewState);
   const count = (...wanted: string[]) =>
-    isReady ? `${states.filter((state) => wanted.includes(state)).length}` : '—';
+    isKnown ? `${states.filter((state) => wanted.includes(state)).length}` : '—';
   const registered = businesses.filter((_business, index) =>
     isRegistered(states[index] ?? 'unknown'),
   );

@@ -13,7 +13,7 @@ import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { type Colors, radii, spacing, useColors } from '@/ui/theme';
 import type { SectionName } from '../sections';
-import { useDesk, useDeskState, usePreferences } from './useDesk';
+import { useDesk, useDeskState, useIsKnown, usePreferences } from './useDesk';
 
 /** The first letters of the first two words. */
 export const initials = (name: string): string =>
@@ -179,6 +179,14 @@ export function Loaded({ section, children }: LoadedProps) {
   if (!isLoading && !hasFailed) return children;
   return <LoadState authenticated loading={isLoading} failed={hasFailed} onRetry={desk.load} />;
 }
+
+/** Says that a section has no records, once that is known. */
+export const None = ({ section, text }: { section: SectionName; text: string }) =>
+  useIsKnown(section) && (
+    <Text variant="note" color="mutedText">
+      {text}
+    </Text>
+  );
 
 /** Around the content of a panel. Its shape follows the chosen layout. */
 export function PanelCard({ style, ...others }: ViewProps) {

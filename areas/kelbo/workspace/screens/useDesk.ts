@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 
 import { useTaskOf } from '@/store/useTask';
 import type { Desk, DeskState } from '../desk';
+import type { SectionName } from '../sections';
 
 export const DeskContext = createContext<Desk | null>(null);
 
@@ -16,6 +17,10 @@ export function useDesk(): Desk {
 /** Part of what the workspace shows: `useDeskState(({ sent }) => sent)`. */
 export const useDeskState = <Part>(choose: (state: DeskState) => Part): Part =>
   useStore(useDesk().store, choose);
+
+/** Whether a section has loaded: before that, and after a failure, an empty list says nothing. */
+export const useIsKnown = (section: SectionName): boolean =>
+  useDeskState(({ isLoading, failures }) => !isLoading && !failures.includes(section));
 
 /** Whether something is being done, so that buttons have to wait. */
 export const useIsDeskBusy = (): boolean => useTaskOf(useDesk().tasks).isBusy;

@@ -5,8 +5,8 @@ import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
+import type { EmptyStateProps } from '@/ui/EmptyState';
 import { RadioGroup } from '@/ui/forms/Radio';
-import type { EmptyWords } from '@/ui/LoadStatus';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -142,19 +142,19 @@ function People() {
   );
 }
 
-const noColleagues: EmptyWords = {
+const noColleagues: EmptyStateProps = {
   icon: 'people-outline',
   title: 'No colleagues yet',
   note: 'Registered T/B businesses appear here as Business Colleagues after a B2B handshake becomes active.',
 };
 
-const noClients: EmptyWords = {
+const noClients: EmptyStateProps = {
   icon: 'people-outline',
   title: 'No clients yet',
   note: 'Tap the + button to add your first client',
 };
 
-const nobodyFound: EmptyWords = { icon: 'search-outline', title: 'Nobody found' };
+const nobodyFound: EmptyStateProps = { icon: 'search-outline', title: 'Nobody found' };
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
