@@ -4,7 +4,7 @@ import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { FieldError, FieldLabel } from './forms/FieldLabel';
 import { radii, sizes, spacing, typeScale, useColors } from './theme';
 
-interface TextFieldProps extends TextInputProps {
+export interface TextFieldProps extends TextInputProps {
   label: string;
   /** For pages whose title already says what to enter. */
   hidesLabel?: boolean;

@@ -1,6 +1,3 @@
-import { convId } from '@/areas/messages/directConversationKey';
-import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
-import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import { failureOf } from '@/base/failure';
 import { type Fields, firstText, numberOf } from '@/base/fields';
 import { openMessages } from '@/platform/links/phoneApps';
@@ -21,6 +18,7 @@ import { frame } from '../workspace/frame';
 import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
+import { writeIntoChat } from '../workspace/telling/writeIntoChat';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf } from './amounts';
 
@@ -92,40 +90,21 @@ type Recipient = ReturnType<typeof resolveProformaClient>;
 
 /** False if the two aren't contacts: then the client finds the invoice in the workspace alone. */
 async function writeToClient(
-  { me }: Workspace,
+  workspace: Workspace,
   { uid }: Recipient,
   invoice: BrovikProformaInvoice,
   text: string,
   now: number,
 ): Promise<boolean> {
-  const type = 'brovik_proforma_invoice';
-  const key = convId(me, uid);
   const { id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance } = invoice;
   const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance };
   try {
-    await upsertConversation({
-      conversation_key: key,
-      type: 'direct',
-      created_by_uid: me,
-      participants: [me, uid],
-      last_message: text,
-      last_ts: now,
-      lastMessageType: type,
-      lastSenderUid: me,
-    });
-    await insertMessage({
-      conversation_id: key,
-      client_message_id: `${id}-${now}`,
-      sender_uid: me,
-      receiver_uid: uid,
-      type,
-      message_type: type,
+    await writeIntoChat(workspace, uid, {
+      messageId: `${id}-${now}`,
+      type: 'brovik_proforma_invoice',
       text,
-      body: text,
-      status: 'sent',
-      ts: now,
-      sent_at: now,
-      metadata: { type, piId: id, ...facts, cofraReference: invoice.cofraReference },
+      metadata: { piId: id, ...facts, cofraReference: invoice.cofraReference },
+      at: now,
     });
     return true;
   } catch (error) {

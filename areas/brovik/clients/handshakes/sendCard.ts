@@ -1,6 +1,4 @@
 import { convId } from '@/areas/messages/directConversationKey';
-import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
-import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import {
   loadPhoneAuthoritativeContacts,
   refreshPhoneContactsFromServer,
@@ -15,6 +13,7 @@ import { normalizeBusinessPhoneLocal } from '../../workspace/business/phoneNumbe
 import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
+import { writeIntoChat } from '../../workspace/telling/writeIntoChat';
 import type { Workspace } from '../../workspace/workspace.types';
 import { clientBook } from '../book/clientBook';
 
@@ -133,43 +132,20 @@ async function deliverBusinessCardThroughChat(
   { uid, name, phone }: BrovikCardRecipient,
   card: Fields,
 ): Promise<boolean> {
-  const { me } = workspace;
   const now = Date.now();
-  const conversationKey = convId(me, uid);
+  const conversationKey = convId(workspace.me, uid);
   const messageId = `BUSINESS-CARD-CHAT-${card.shopId}-${now}`;
   const cardId = `${card.shopId}-${now}`;
   const type = 'brovik_business_card';
-  const text = `Business Card from ${card.businessName}`;
-
-  async function sendMessage() {
-    await upsertConversation({
-      conversation_key: conversationKey,
-      type: 'direct',
-      created_by_uid: me,
-      participants: [me, uid],
-      last_message: text,
-      last_ts: now,
-      lastMessageType: type,
-      lastSenderUid: me,
-    });
-    await insertMessage({
-      conversation_id: conversationKey,
-      client_message_id: messageId,
-      sender_uid: me,
-      receiver_uid: uid,
-      type,
-      message_type: type,
-      text,
-      body: text,
-      status: 'sent',
-      ts: now,
-      sent_at: now,
-      metadata: { type, businessCard: card, senderName: card.ownerName, receiverUid: uid },
-    });
-  }
 
   const ways = await Promise.allSettled([
-    sendMessage(),
+    writeIntoChat(workspace, uid, {
+      messageId,
+      type,
+      text: `Business Card from ${card.businessName}`,
+      metadata: { businessCard: card, senderName: card.ownerName, receiverUid: uid },
+      at: now,
+    }),
     upsertBusinessCardInbox(uid, cardId, {
       ...card,
       id: cardId,

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
@@ -10,12 +9,10 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
-import { CountryPicker } from '@/ui/forms/CountryPicker';
+import { PhoneField } from '@/ui/forms/PhoneField';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SwitchRow } from '@/ui/SwitchRow';
-import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { Touchable } from '@/ui/Touchable';
 import { spacing } from '@/ui/theme';
 import type { BrovikClient } from '../../../records/people/clients';
 import { TabErrorBoundary } from '../../../workspace/screens/TabErrorBoundary';
@@ -96,9 +93,7 @@ function Registration() {
   const workspace = useWorkspace();
   const draft = useSlice(clientForm, (now) => now.draft);
   const isNew = useSlice(clientForm, (now) => now.editingClientId === null);
-  const [isPicking, setPicking] = useState(false);
   const saving = useTask('The client could not be saved.');
-  const country = selectedPhoneCountry(draft.phoneCountry);
   const close = () => closeClientForm(workspace);
   const change = (changes: Partial<typeof draft>) => changeClientDraft(workspace, changes);
   useBack(close);
@@ -121,28 +116,14 @@ function Registration() {
             change({ name });
           }}
         />
-        <TextField
+        <PhoneField
           label="Phone Number"
           placeholder="8123456789"
-          keyboardType="phone-pad"
           value={draft.phone}
           onChangeText={(phone) => change({ phone })}
-          left={
-            <Touchable
-              accessibilityLabel={`Country: ${country.name}`}
-              hitSlop={10}
-              onPress={() => setPicking(true)}
-            >
-              <Text>{`${country.flag} ${country.dial}`}</Text>
-            </Touchable>
-          }
-        />
-        <CountryPicker
-          visible={isPicking}
           countries={phoneCountries}
-          selected={country}
-          onSelect={({ key }) => change({ phoneCountry: key })}
-          onClose={() => setPicking(false)}
+          country={selectedPhoneCountry(draft.phoneCountry)}
+          onCountry={({ key }) => change({ phoneCountry: key })}
         />
         <ChipChoices
           caption="Type"

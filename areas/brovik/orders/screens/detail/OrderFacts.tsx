@@ -2,14 +2,11 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { VideoFrame } from '@/platform/media/VideoFrame';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Cell, Cells } from '@/ui/records/Cells';
-import { MediaTiles } from '@/ui/records/MediaTiles';
 import { Pill } from '@/ui/records/Pill';
-import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -17,6 +14,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
 import type { StyleReference } from '../../../records/work/styleReferences';
+import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { isWaiting, unsent } from '../../../workspace/unsent';
@@ -116,49 +114,20 @@ function Reference({ label, uri, onPress }: { label: string; uri: string; onPres
 
 export const hasStyles = (order: BrovikOrder): boolean => styleReferencesOf(order).length > 0;
 
-export function AcceptedStyles({ order }: SectionProps) {
-  const [shown, setShown] = useState<StyleReference | null>(null);
-  const references = styleReferencesOf(order);
-  const images = references.filter(({ type }) => type === 'image');
-  const videos = references.filter(({ type }) => type === 'video');
-  return (
-    <Card style={styles.card}>
-      <View style={styles.head}>
-        <Text variant="heading" style={styles.words}>
-          Accepted Style References
-        </Text>
-        <Pill label="ACCEPTED" color="done" />
-      </View>
-      <Text variant="note" color="mutedText">
-        Preserved from the client’s accepted request.
+export const AcceptedStyles = ({ order }: SectionProps) => (
+  <Card style={styles.card}>
+    <View style={styles.head}>
+      <Text variant="heading" style={styles.words}>
+        Accepted Style References
       </Text>
-      {images.length > 0 && (
-        <>
-          <SectionLabel>{`STYLE IMAGES · ${images.length}/5`}</SectionLabel>
-          <MediaTiles
-            media={images}
-            name="Style image"
-            onOpen={(index) => setShown(images[index] ?? null)}
-          />
-        </>
-      )}
-      {videos.length > 0 && <SectionLabel>{`STYLE VIDEOS · ${videos.length}/2`}</SectionLabel>}
-      {videos.map((video, index) => (
-        <Touchable
-          key={video.uri}
-          accessibilityLabel={`VIDEO ${index + 1}`}
-          feedback="fade"
-          onPress={() => setShown(video)}
-          style={styles.video}
-        >
-          <VideoFrame address={video.uri} />
-          <Icon name="play-circle" size={40} />
-        </Touchable>
-      ))}
-      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
-    </Card>
-  );
-}
+      <Pill label="ACCEPTED" color="done" />
+    </View>
+    <Text variant="note" color="mutedText">
+      Preserved from the client’s accepted request.
+    </Text>
+    <StyleMedia isCounted references={styleReferencesOf(order)} />
+  </Card>
+);
 
 export const Financials = ({ order }: SectionProps) => (
   <Cells>
@@ -177,11 +146,4 @@ const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   words: { flex: 1 },
-  video: {
-    height: 150,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radii.medium,
-    overflow: 'hidden',
-  },
 });

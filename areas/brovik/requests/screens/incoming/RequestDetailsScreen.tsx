@@ -5,14 +5,11 @@ import { StyleSheet, View } from 'react-native';
 import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
 import { useMainApp } from '@/navigation/feature/MainApp';
 import { openDialer } from '@/platform/links/phoneApps';
-import { VideoFrame } from '@/platform/media/VideoFrame';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
 import { Facts } from '@/ui/records/Facts';
-import { MediaTiles } from '@/ui/records/MediaTiles';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Screen } from '@/ui/Screen';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -30,6 +27,7 @@ import { resumeAccepted } from '../../acceptance';
 import { clientNameOf, clientPhoneOf } from '../../businessTerms';
 import { jobRequests } from '../../jobRequests';
 import { isMarketPurchase } from '../../terms';
+import { StyleMedia } from '../StyleMedia';
 import { AgreementPanel } from './AgreementPanel';
 import { jobRequestStages, stageOf } from './stageBadges';
 
@@ -279,40 +277,18 @@ const Fabric = ({ request }: SectionProps) => (
 );
 
 function Styles({ request }: SectionProps) {
-  const [shown, setShown] = useState<StyleReference | null>(null);
   const listed = request.styleReferences.map(styleReferenceOf).filter(({ uri }) => uri);
   const single: StyleReference[] = request.styleImage
     ? [{ type: 'image', uri: request.styleImage, sequence: '1' }]
     : [];
   const references = listed.length ? listed : single;
-  const images = references.filter(({ type }) => type === 'image');
-  const videos = references.filter(({ type }) => type === 'video');
   return (
     <Part
       title="STYLE REFERENCE"
       note="Visual reference supplied by the client."
       text={references.length ? '' : 'No style references supplied.'}
     >
-      {images.length > 0 && (
-        <MediaTiles
-          media={images}
-          name="Style image"
-          onOpen={(index) => setShown(images[index] ?? null)}
-        />
-      )}
-      {videos.map((video, index) => (
-        <Touchable
-          key={video.uri}
-          accessibilityLabel={`Style video ${index + 1}`}
-          feedback="fade"
-          onPress={() => setShown(video)}
-          style={styles.video}
-        >
-          <VideoFrame address={video.uri} />
-          <Icon name="play-circle" size={40} />
-        </Touchable>
-      ))}
-      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+      <StyleMedia references={references} />
     </Part>
   );
 }
@@ -345,11 +321,4 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   fill: { flex: 1 },
   picture: { height: 180, borderRadius: radii.medium },
-  video: {
-    height: 150,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radii.medium,
-    overflow: 'hidden',
-  },
 });

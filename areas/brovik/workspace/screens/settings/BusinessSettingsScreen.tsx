@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
@@ -11,12 +10,11 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { CountryPicker } from '@/ui/forms/CountryPicker';
 import { FormSection } from '@/ui/forms/FormSection';
+import { PhoneField } from '@/ui/forms/PhoneField';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
 import {
   getOrvantaPhoneCountryByKey,
@@ -83,7 +81,6 @@ function Information() {
   const workspace = useWorkspace();
   const now = useEditedBusiness();
   const country = getOrvantaPhoneCountryByKey(now.businessCountry);
-  const [isPicking, setPicking] = useState(false);
   return (
     <>
       <Logo />
@@ -100,34 +97,20 @@ function Information() {
         value={now.businessAddress}
         onChangeText={(businessAddress) => editBusiness(workspace, { businessAddress })}
       />
-      <TextField
+      <PhoneField
         label="Business Phone"
         placeholder="Phone number (no leading zero)"
-        keyboardType="phone-pad"
         value={now.businessPhone}
         onChangeText={(text) => editBusiness(workspace, { businessPhone: text.replace(/^0+/, '') })}
-        left={
-          <Touchable
-            accessibilityLabel={`Country: ${country.name}`}
-            hitSlop={10}
-            onPress={() => setPicking(true)}
-          >
-            <Text>{`${country.flag} ${country.dial}`}</Text>
-          </Touchable>
-        }
-      />
-      <CountryPicker
-        visible={isPicking}
         countries={ORVANTA_PHONE_COUNTRIES}
-        selected={country}
-        onSelect={({ key }) =>
+        country={country}
+        onCountry={({ key }) =>
           editBusiness(workspace, {
             businessCountry: key,
             // Only the old country's code can still be told from the number.
             businessPhone: normalizeBusinessPhoneLocal(now.businessPhone, country.dial),
           })
         }
-        onClose={() => setPicking(false)}
       />
       <TextField
         label="Business Email"
