@@ -1,5 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
-import { type ReactElement, useState } from 'react';
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -7,6 +7,7 @@ import { dragDismissal } from './dragDismissal';
 import { ListStatus, type ListStatusProps } from './ListStatus';
 import { Spinner } from './Spinner';
 import { spacing } from './theme';
+import { usePull } from './usePull';
 
 interface LoadedListProps<Row> extends Omit<ListStatusProps<Row>, 'shown'> {
   /** What a search or a filter leaves of the rows, or their order on the screen. */
@@ -33,14 +34,8 @@ export function LoadedList<Row extends { id: string }>({
 }: LoadedListProps<Row>) {
   const { list } = status;
   const { rows: all, hasMore } = useStore(list.store);
-  const [isPulled, setPulled] = useState(false);
+  const pull = usePull(list.refresh);
   const shown = rows ?? all;
-
-  async function pull() {
-    setPulled(true);
-    await list.refresh();
-    setPulled(false);
-  }
 
   const state = <ListStatus {...status} shown={shown.length} />;
   // In the middle of the screen, which a list can't do.
@@ -56,8 +51,7 @@ export function LoadedList<Row extends { id: string }>({
         ListEmptyComponent={state}
         ListFooterComponent={hasMore ? <Spinner /> : null}
         onEndReached={() => void list.loadMore()}
-        refreshing={isPulled}
-        onRefresh={() => void pull()}
+        {...pull}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode={dragDismissal}
         contentContainerStyle={styles.content}

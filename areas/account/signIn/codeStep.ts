@@ -4,12 +4,12 @@ import * as paths from '@/contract/signIn';
 import { requireAuthReply } from './authService';
 import { journeyIdOf } from './journeys';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
-import { gotoPhase, runWork, type SignIn, showMessage } from './signIn';
+import { gotoPhase, runTask, type SignIn, showMessage } from './signIn';
 
 export async function handleVerify(signIn: SignIn): Promise<void> {
   const { otp, verificationId, verificationPhone } = signIn.store.getState();
   if (otp.length < 6) return showMessage(signIn, 'Enter the 6-digit code');
-  await runWork(signIn, 'main', 'Verification failed', async (isCurrent) => {
+  await runTask(signIn, 'main', 'Verification failed', async (isCurrent) => {
     const reply = await requireAuthReply(
       paths.verifyCode,
       { verificationId, otp, ...(await getOrvantaDeviceContext()) },

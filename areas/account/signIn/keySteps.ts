@@ -6,7 +6,7 @@ import { internationalNumber } from './countries';
 import { journeyIdOf, upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
-import { gotoPhase, type ProfileData, runWork, type SignIn } from './signIn';
+import { gotoPhase, type ProfileData, runTask, type SignIn } from './signIn';
 
 function requireVerificationId({ store }: SignIn): string {
   const { verificationId } = store.getState();
@@ -25,7 +25,7 @@ export const isWholeKey = (key: string): boolean => key.replace(/\D/g, '').lengt
 
 /** Asks the server how this person gets to an account. */
 export const evaluateMak = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
+  runTask(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
     const reply = await requireAuthReply(
       paths.evaluateKey,
@@ -178,7 +178,7 @@ const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
 export async function continueMakJourney(signIn: SignIn): Promise<void> {
   const { journey } = signIn.store.getState();
   if (!journey) return signIn.store.setState({ keyError: 'MAK journey is not ready yet.' });
-  await runWork(signIn, 'key', 'MAK completion failed', async () => {
+  await runTask(signIn, 'key', 'MAK completion failed', async () => {
     const go = Object.hasOwn(continueBy, journey) ? continueBy[journey] : undefined;
     if (!go) throw new Error(`MAK journey "${journey}" is not implemented yet.`);
     await go(signIn);
@@ -186,22 +186,22 @@ export async function continueMakJourney(signIn: SignIn): Promise<void> {
 }
 
 export const verifyTypedKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'MAK verification failed', () => {
+  runTask(signIn, 'key', 'MAK verification failed', () => {
     // The journey is unknown after a restart, but only returning people get here.
     const journey = signIn.store.getState().journey || 'welcome_back';
     return completeMakAndLogin(signIn, journey, null);
   });
 
 export const recoverKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'Unable to start MAK recovery', () =>
+  runTask(signIn, 'key', 'Unable to start MAK recovery', () =>
     startMakRecoveryFlow(signIn, 'forgot_mak'),
   );
 
 export const confirmRecoveredKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'Unable to complete MAK recovery', () => completeMakRecoveryFlow(signIn));
+  runTask(signIn, 'key', 'Unable to complete MAK recovery', () => completeMakRecoveryFlow(signIn));
 
 export const confirmIssuedKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'main', 'Could not activate MAK', () => {
+  runTask(signIn, 'main', 'Could not activate MAK', () => {
     const { issuedKey, issuanceToken, issuedJourney, issuedProfile } = signIn.store.getState();
     return completeMakAndLogin(signIn, issuedJourney, issuedProfile, {
       makOverride: issuedKey,
@@ -218,7 +218,7 @@ export async function handleProfile(signIn: SignIn): Promise<void> {
   const lastName = state.lastName.trim();
   if (!firstName) return store.setState({ message: 'Enter your first name' });
   if (!lastName) return store.setState({ message: 'Enter your last name' });
-  await runWork(signIn, 'main', 'Failed to complete profile setup', async () => {
+  await runTask(signIn, 'main', 'Failed to complete profile setup', async () => {
     const name = [firstName, middleName, lastName].filter(Boolean).join(' ');
     try {
       await requestMakIssuance(signIn, 'new_registration', {

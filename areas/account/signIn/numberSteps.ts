@@ -3,7 +3,7 @@ import { textOf } from '@/base/fields';
 import * as paths from '@/contract/signIn';
 import { askAuthService, failureOf, requireAuthReply, VerificationNeeded } from './authService';
 import { type Country, internationalNumber, readTypedNumber } from './countries';
-import { goBack, gotoPhase, runWork, type SignIn, type SignInState, showMessage } from './signIn';
+import { goBack, gotoPhase, runTask, type SignIn, type SignInState, showMessage } from './signIn';
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 
@@ -41,7 +41,7 @@ export async function handleSend(signIn: SignIn): Promise<void> {
   if (signIn.tasks.store.getState().busy.includes('main')) return;
   signIn.abandon();
   const fallback = 'Failed to start registration verification';
-  await runWork(signIn, 'main', fallback, async (isCurrent) => {
+  await runTask(signIn, 'main', fallback, async (isCurrent) => {
     const verificationPhone = internationalNumber(country, phone);
     const reply = await requireAuthReply(
       paths.startCallVerification,
@@ -69,7 +69,7 @@ export async function pollCallVerification(signIn: SignIn, isManual: boolean): P
   if (isManual && !verificationId) {
     return showMessage(signIn, 'Verification session is not ready yet. Go back and try again.');
   }
-  if (isManual) return runWork(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent));
+  if (isManual) return runTask(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent));
   if (!verificationId) return;
   const isCurrent = signIn.watch();
   await check(signIn, isCurrent).catch((error: Error) => {
@@ -102,7 +102,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean): Promise<void> {
 
 /** After a restart the code is gone from the phone, but the server still has it for a while. */
 export const fetchCode = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'check', '', async (isCurrent) => {
+  runTask(signIn, 'check', '', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
     const reply = await requireAuthReply(paths.checkCallVerification, { verificationId }, '');
     const { step, otp } = signIn.store.getState();
@@ -118,7 +118,7 @@ async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Pro
   if (!verificationId) {
     return showMessage(signIn, 'Verification session is not ready. Go back and try again.');
   }
-  await runWork(signIn, method, `Failed to start ${name} verification`, async (isCurrent) => {
+  await runTask(signIn, method, `Failed to start ${name} verification`, async (isCurrent) => {
     const failure = `Could not start ${name} verification`;
     const path = paths.startTextVerification[method];
     const reply = await requireAuthReply(path, { verificationId }, failure);

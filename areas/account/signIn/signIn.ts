@@ -159,7 +159,7 @@ export const showMessage = ({ store }: SignIn, message: string): void =>
 const errorLine = (work: Work) => (work === 'key' ? 'keyError' : 'message');
 
 /** Runs a button's request. The button shows a spinner, and an error shows beside it. */
-export async function runWork(
+export async function runTask(
   signIn: SignIn,
   work: Work,
   failure: string,

@@ -1,5 +1,4 @@
 import { FlashList } from '@shopify/flash-list';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { IconTile } from '@/ui/IconTile';
@@ -7,6 +6,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { usePull } from '@/ui/usePull';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
@@ -21,13 +21,7 @@ import { colorOfStatus } from './statusColors';
 export function JobList() {
   const workspace = useWorkspace();
   const all = useSlice(orders, (now) => now.orders);
-  const [isPulled, setPulled] = useState(false);
-
-  async function refresh() {
-    setPulled(true);
-    await workspace.refresh();
-    setPulled(false);
-  }
+  const pull = usePull(workspace.refresh);
 
   const open = (order: BrovikOrder) =>
     order.status === 'draft'
@@ -64,8 +58,7 @@ export function JobList() {
           {status}
         </>
       }
-      refreshing={isPulled}
-      onRefresh={() => void refresh()}
+      {...pull}
       contentContainerStyle={styles.list}
     />
   );

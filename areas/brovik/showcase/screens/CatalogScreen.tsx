@@ -8,6 +8,7 @@ import { Icon } from '@/ui/Icon';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { usePull } from '@/ui/usePull';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -61,18 +62,12 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
   const { catalog: all, storage } = useSlice(catalog, (now) => now);
   const [search, setSearch] = useState('');
   const [isRecent, setRecent] = useState(false);
-  const [isPulled, setPulled] = useState(false);
+  const pull = usePull(workspace.refresh);
   const [openedAt] = useState(Date.now);
   const works = all
     .filter((work) => isCompletedWork(work) && isFound(work, search))
     .filter((work) => !isRecent || momentOf(work) > openedAt - recently)
     .sort((a, b) => momentOf(b) - momentOf(a));
-
-  async function refresh() {
-    setPulled(true);
-    await workspace.refresh();
-    setPulled(false);
-  }
 
   const header = (
     <View style={styles.header}>
@@ -110,14 +105,7 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
   );
   return (
     <View style={styles.screen}>
-      <WorksGrid
-        rows={works}
-        header={header}
-        status={status}
-        isRefreshing={isPulled}
-        onRefresh={() => void refresh()}
-        keyOf={({ id }) => id}
-      >
+      <WorksGrid rows={works} header={header} status={status} {...pull} keyOf={({ id }) => id}>
         {(work) => (
           <WorkCard
             work={work}

@@ -98,7 +98,7 @@ function Works({ tailor }: { tailor: TailorIdentity }) {
             onRetry={() => void load()}
           />
         }
-        isRefreshing={loading.isBusy && works.length > 0}
+        refreshing={loading.isBusy && works.length > 0}
         onRefresh={() => void load()}
         keyOf={({ work }) => work.id}
       >

@@ -16,7 +16,7 @@ interface WorksGridProps<Row> {
   /** Above the works: how they are. */
   status: ReactElement;
   onRefresh: () => void;
-  isRefreshing: boolean;
+  refreshing: boolean;
   keyOf: (row: Row) => string;
   children: (row: Row) => ReactElement;
 }
@@ -27,7 +27,6 @@ export const WorksGrid = <Row,>({
   header,
   status,
   keyOf,
-  isRefreshing,
   children: draw,
   ...list
 }: WorksGridProps<Row>) => (
@@ -35,7 +34,6 @@ export const WorksGrid = <Row,>({
     {...list}
     data={rows}
     numColumns={2}
-    refreshing={isRefreshing}
     keyExtractor={keyOf}
     renderItem={({ item, index }) => (
       <View style={[styles.cell, index % 2 ? styles.right : styles.left]}>{draw(item)}</View>

@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
 
 import { spacing, useColors } from '@/ui/theme';
+import { usePull } from '@/ui/usePull';
 import { useWorkspace } from './useWorkspace';
 
 interface WorkspacePageProps {
@@ -14,21 +15,14 @@ interface WorkspacePageProps {
 export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
   const workspace = useWorkspace();
   const colors = useColors();
-  const [isPulled, setPulled] = useState(false);
-
-  async function refresh() {
-    setPulled(true);
-    await workspace.refresh();
-    setPulled(false);
-  }
+  const pull = usePull(workspace.refresh);
 
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"
       refreshControl={
         <RefreshControl
-          refreshing={isPulled}
-          onRefresh={() => void refresh()}
+          {...pull}
           colors={[colors.accent]}
           progressBackgroundColor={colors.raised}
         />

@@ -11,6 +11,7 @@ import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -41,7 +42,7 @@ function People() {
   const records = useClientRecords();
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState('All');
-  const [isPulled, setPulled] = useState(false);
+  const pull = usePull(workspace.refresh);
 
   const people = peopleOf(clients, colleagues);
   const showsColleagues = filter === 'Colleagues';
@@ -49,12 +50,6 @@ function People() {
   const jobs = new Map<string, number>();
   for (const { type, clientId } of records) {
     if (type === 'Order' && clientId) jobs.set(clientId, (jobs.get(clientId) ?? 0) + 1);
-  }
-
-  async function pull() {
-    setPulled(true);
-    await workspace.refresh();
-    setPulled(false);
   }
 
   const header = (
@@ -117,7 +112,7 @@ function People() {
       keyExtractor={({ id }) => id}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dragDismissal}
-      refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
+      refreshControl={<RefreshControl {...pull} />}
       ListHeaderComponent={
         <>
           {header}

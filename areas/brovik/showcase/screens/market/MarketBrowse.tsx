@@ -13,6 +13,7 @@ import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { isFound, isOnOffer } from '../../listings/listing';
@@ -38,7 +39,7 @@ export function MarketBrowse() {
   const now = useSlice(market, (state) => state);
   const isBusiness = useSlice(frame, ({ workspaceMode }) => workspaceMode === 'business');
   const mode = isBusiness ? 'business' : 'individual';
-  const [isPulled, setPulled] = useState(false);
+  const pull = usePull(workspace.refresh);
   const { marketSearch, marketError } = now;
   const loaded = now.loadedMode === mode ? now.marketListings : [];
   const rows = loaded.filter(
@@ -48,12 +49,6 @@ export function MarketBrowse() {
   const hasMore = !isBusy && loaded.length < now.listingCount;
   // Back from a garment, the list goes on where it was.
   const [lastAt] = useState(() => rows.findIndex(({ id }) => id === now.lastListingId));
-
-  async function refresh() {
-    setPulled(true);
-    await workspace.refresh();
-    setPulled(false);
-  }
 
   const header = (
     <View style={styles.header}>
@@ -101,7 +96,7 @@ export function MarketBrowse() {
         <MarketListingCard listing={item} isFirst={index === 0} isOwn={isBusiness} />
       )}
       ListHeaderComponent={header}
-      ListEmptyComponent={<NoListings onRetry={() => void refresh()} />}
+      ListEmptyComponent={<NoListings onRetry={pull.onRefresh} />}
       ListFooterComponent={
         <View style={styles.footer}>
           {/* What follows the last listing would be pushed away by those that still load. */}
@@ -113,8 +108,7 @@ export function MarketBrowse() {
         </View>
       }
       onEndReached={() => void loadMoreListings(workspace)}
-      refreshing={isPulled}
-      onRefresh={() => void refresh()}
+      {...pull}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dragDismissal}
     />
