@@ -12,7 +12,7 @@ import { sendBytes } from '@/platform/network/byteUpload';
 import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { noteServerTime } from './clock';
-import { sessionToken } from './headers';
+import { sessionToken } from './sessionToken';
 
 export interface SendOptions {
   /** Of another session than the signed-in person's. */

@@ -2,8 +2,8 @@ import { createClient } from '@supabase/supabase-js';
 
 import { BACKEND_CLIENT_KEY, ORVANTA_DATABASE_URL } from '@/config/environment';
 import { noteServerTime } from './clock';
-import { sessionToken } from './headers';
 import { SessionSocket } from './sessionSocket';
+import { sessionToken } from './sessionToken';
 
 export const ORVANTA_SUPABASE_URL = ORVANTA_DATABASE_URL;
 export const ORVANTA_SUPABASE_PUBLISHABLE_KEY = BACKEND_CLIENT_KEY;

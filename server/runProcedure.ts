@@ -1,7 +1,7 @@
 import type { ArgumentsOf, Procedure, SqlParameters } from '@/contract/procedures';
 import { supabase } from './client';
-import { requireOrvantaSessionToken } from './headers';
 import { ServerRefusal } from './requestErrors';
+import { requireOrvantaSessionToken } from './sessionToken';
 
 interface RunOptions {
   /** Of another session than the signed-in person's. */

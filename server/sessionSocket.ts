@@ -1,6 +1,6 @@
 import { DeviceWebSocket } from '@/platform/network/webSocket';
 import { useAppStore } from '@/store/appStore';
-import { sessionToken } from './headers';
+import { sessionToken } from './sessionToken';
 
 const openSockets = new Set<SessionSocket>();
 

@@ -2,7 +2,7 @@ import { withSignal } from '@/base/async';
 import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { ORVANTA_SUPABASE_PUBLISHABLE_KEY, ORVANTA_SUPABASE_URL, supabase } from './client';
-import { sessionToken } from './headers';
+import { sessionToken } from './sessionToken';
 
 /** In milliseconds. Large files may take long, but not stand still. */
 const longestPause = 60_000;

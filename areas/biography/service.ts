@@ -10,8 +10,8 @@ import type {
   WritingStyle,
 } from '@/contract/biography/records';
 import { ask } from '@/server/ask';
-import { requireOrvantaSessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
+import { requireOrvantaSessionToken } from '@/server/sessionToken';
 
 /** Also where nothing is sent. */
 const headers = { 'Content-Type': 'application/json' };

@@ -6,7 +6,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
 import { deleteAccount } from '@/contract/account';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import type { SettingsPage } from './settingsPage';
 
 /** In milliseconds. Long enough to tell the other phone. */

@@ -2,7 +2,7 @@ import type { RequestOf } from '@/contract/api';
 import { closeUsage, continueUsage, openUsage, recordArea } from '@/contract/telemetry';
 import { connection } from '@/platform/network/connection';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import type { UsageArea } from './usageArea';
 
 /** Unknown values are sent as null. */

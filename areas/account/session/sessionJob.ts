@@ -1,5 +1,5 @@
 import { singleFlight } from '@/base/async';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 
 interface JobSession {

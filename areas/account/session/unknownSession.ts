@@ -1,4 +1,4 @@
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import { online } from './online';
 import { askOwner } from './verifySession';
 

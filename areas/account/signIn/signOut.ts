@@ -2,8 +2,8 @@ import { clearStored } from '@/areas/storedKeys';
 import { endServerSession } from '@/contract/account';
 import { notifications } from '@/platform/notifications/notifications';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { unsentSignOutsKey } from '../storedKeys';
 

@@ -4,7 +4,7 @@ import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary';
 import { md5OfFile } from '@/platform/security/fileHash';
 import { files } from '@/platform/storage/files';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import { uploadImmutableFile } from '@/server/storageUploads';
 import { policies } from '../policies/policies';
 import {

@@ -6,8 +6,8 @@ import {
   registrationReviews,
 } from '@/contract/kelbo/registration';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { KELBO_REGISTRATION_ENABLED } from '../service/kelboService';
 

@@ -5,8 +5,8 @@ import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import type { ApiPath } from '@/contract/api';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
+import { sessionToken } from '@/server/sessionToken';
 
 export type { KelboActingContext } from '@/contract/kelbo/paths';
 

@@ -1,8 +1,8 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { groupProcedures } from '@/contract/groupProcedures';
 import { supabase } from '@/server/client';
-import { sessionToken } from '@/server/headers';
 import { runProcedure } from '@/server/runProcedure';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { directPairOf } from '../directConversationKey';
 import {

@@ -12,8 +12,8 @@ import {
   unblock,
 } from '@/contract/relationships';
 import { ask } from '@/server/ask';
-import { sessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 
 /** What the relationship between the signed-in person and another one allows. */

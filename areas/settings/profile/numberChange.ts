@@ -9,7 +9,7 @@ import { isWholeKey } from '@/areas/account/signIn/keySteps';
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
 import * as paths from '@/contract/signIn';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
 import { createTasks, type Tasks } from '@/store/tasks';

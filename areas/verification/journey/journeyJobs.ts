@@ -2,7 +2,7 @@ import { runSessionWork, type WorkItem } from '@/areas/account/work/workItem';
 import { failureOf } from '@/base/failure';
 import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
-import { sessionToken } from '@/server/headers';
+import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';

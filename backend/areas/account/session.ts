@@ -1,5 +1,4 @@
 import { randomBytes } from 'node:crypto';
-import { createMiddleware } from 'hono/factory';
 
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../refusal';
@@ -9,10 +8,6 @@ export interface Session {
   token: string;
   userId: string;
   expiresAt: string;
-}
-
-export interface SignedIn {
-  Variables: { session: Session };
 }
 
 interface StoredSession {
@@ -128,12 +123,4 @@ export async function readSession(
 export function refuse(reason: keyof typeof refusals): Refusal {
   const [code, message] = refusals[reason];
   return new Refusal(401, code, message);
-}
-
-/** Lets only signed-in people pass: `Authorization: Bearer <token>`. */
-export function requireSession(database: Database) {
-  return createMiddleware<SignedIn>(async (context, next) => {
-    context.set('session', await readSession(database, context.req.header('authorization')));
-    await next();
-  });
 }
