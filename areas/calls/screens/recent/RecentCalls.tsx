@@ -10,7 +10,7 @@ import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
-import { type CallFilter, type CallGroup, groupCalls, type Period } from '../../recent/callGroups';
+import { type CallFilter, type CallLine, groupCalls, type Period } from '../../recent/callGroups';
 import type { RecentSession } from '../../recent/recentSession';
 import { CallDetails } from './CallDetails';
 import { CallGroupRow } from './CallGroupRow';
