@@ -6,7 +6,6 @@ import {
   updateMessagePatch,
 } from '@/areas/messages/repositories/messagesRepository';
 import { keyedQueue } from '@/base/async';
-import type { Fields } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
