@@ -18,8 +18,8 @@ import { formatMoney } from '../amounts';
 import {
   type ClientCenterSection,
   clientCenter,
-  isPayable,
   clientCenterLoader,
+  isPayable,
   openProforma,
   openRequest,
 } from '../clientCenter';
