@@ -1,4 +1,5 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
+import { serverNow } from './clock';
 
 /** A session that the server has verified, and its owner. */
 export interface VerifiedSession {
@@ -32,7 +33,7 @@ export function canUseOnlineSession(
   user: SessionUser | null,
   verified: VerifiedSession | null | undefined,
   isNetworkAvailable: boolean,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   if (!isNetworkAvailable || !verified || !user || user.localAccessRevoked === true) return false;
   const token = user.apiSessionToken?.trim();

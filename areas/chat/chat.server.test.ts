@@ -405,7 +405,8 @@ test('messages that disappear leave both phones and the server, however many are
   for (const { id } of data ?? [])
     await ann.client.rpc('send_earlier', { p_message_id: id, p_time });
   const kept = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-  const earlier = kept.map((message) => ({ ...message, ts: p_time.getTime() }));
+  const waiting = { id: 'w1', sender: bob.id, text: 'Has yet to go out', status: 'queued' as const };
+  const earlier = [...kept, waiting].map((message) => ({ ...message, ts: p_time.getTime() }));
   await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, earlier);
 
   const annsChat = anns.chatWith(bob);
@@ -417,10 +418,10 @@ test('messages that disappear leave both phones and the server, however many are
   await until(annsChat, shows());
   await until(
     bobs.chatWith(ann),
-    ({ messages, newestChecked }) => newestChecked && !messages.length,
+    ({ messages, newestChecked }) => newestChecked && messages.length === 1,
   );
   const own = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-  expect(own.filter(({ text }) => text)).toEqual([]);
+  expect(own.filter(({ text }) => text)).toMatchObject([{ text: waiting.text }]);
 });
 
 /** Three people's phones, and a group to which the first has invited the others. */

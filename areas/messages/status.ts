@@ -9,6 +9,10 @@ const ranks: Record<MessageStatus, number> = {
   read: 4,
 };
 
+/** It has yet to reach the server. */
+export const isWaiting = ({ status }: { status?: MessageStatus }): boolean =>
+  status === 'sending' || status === 'queued';
+
 /** Unknown statuses rank as low as "failed". */
 export const statusRank = (status: unknown): number =>
   ranks[String(status ?? '').toLowerCase() as MessageStatus] ?? -1;

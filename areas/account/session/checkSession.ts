@@ -50,8 +50,6 @@ export async function checkSession(
   if (interrupted) return interrupted;
   if (!isCurrent()) return outdated;
 
-  // The production server doesn't tell the expiry: use the one from the sign-in.
-  if (IS_ORVANTA_PRODUCTION && hasStoredExpiryPassed()) return refused;
   let verified: VerifiedStartup;
   try {
     verified = await verifySession(session);
@@ -59,6 +57,9 @@ export async function checkSession(
     return isCurrent() ? handleRefusal(session, error) : outdated;
   }
   if (!isCurrent()) return outdated;
+  // The production server doesn't tell the expiry: use the one from the sign-in. Only now is the
+  // server's time known, and this phone's clock may be wrong.
+  if (IS_ORVANTA_PRODUCTION && hasStoredExpiryPassed()) return refused;
 
   if (verified.iamStatus?.renewalDue === true) {
     const renewed = await renew(session, 'due').catch(() => null);

@@ -12,6 +12,7 @@ import {
 import { OrvantaIamKey } from '@/platform/security/iamKey';
 import { randomBytes, randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
+import { serverNow } from '@/server/clock';
 import { ServerRefusal } from '@/server/requestErrors';
 import {
   type IamCredential,
@@ -88,14 +89,14 @@ async function renew(
   const { owner: account, device, credentialId, renewalToken } = credential;
   const { requestId } = pending;
   const nonce = newNonce();
-  const timestamp = Date.now();
+  const timestamp = serverNow();
   const signed = [renewalLabel, credentialId, sha256Hex(renewalToken), requestId, nonce, timestamp];
   const signature = await deviceKey.sign(scope.hash, signed.join(':'));
   const request = { credentialId, renewalToken, requestId, nonce, timestamp, signature };
   const reply = await post(renewPhoneSession, request);
 
   const { renewalToken: nextToken, ast, expiresAt } = reply;
-  if (reply.credentialId !== credentialId || !(Date.parse(expiresAt) > Date.now())) {
+  if (reply.credentialId !== credentialId || !(Date.parse(expiresAt) > serverNow())) {
     throw new Error('Invalid renewal response.');
   }
   await saveIamCredential(scope, {

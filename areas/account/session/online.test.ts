@@ -13,6 +13,8 @@ const inDays = (days: number) => new Date(Date.now() + days * day).toISOString()
 
 /** The server's answers, changed by the tests. */
 const mockServer = {
+  /** How far its clock is ahead of this phone's. */
+  lead: 0,
   status: 200,
   reply: {} as Record<string, unknown>,
   owner: async (_token: string): Promise<{ data: unknown; error: unknown }> => ({
@@ -47,9 +49,11 @@ jest.mock('@/server/client', () => ({
 jest.mock('./iamDevice', () => ({ renewIamDevice: jest.fn(), enrollIamDevice: jest.fn() }));
 
 const renew = jest.mocked(renewIamDevice);
-const fetchStatus = jest.fn(async () =>
-  Response.json(mockServer.reply, { status: mockServer.status }),
-);
+const fetchStatus = jest.fn(async () => {
+  const { reply, status, lead } = mockServer;
+  const date = new Date(Date.now() + lead).toISOString();
+  return Response.json(reply, { status, headers: { date } });
+});
 
 const user = () => useAppStore.getState().user;
 const signIn = (fields: object = {}) =>
@@ -106,6 +110,13 @@ test('a session that counts is admitted, and the account learns what the server 
     localAccessRevoked: false,
     apiSessionExpiresAt: mockServer.reply.expiresAt,
   });
+});
+
+test('a phone whose date is wrong keeps its session', async () => {
+  Object.assign(mockServer, { lead: -60 * day, reply: { ok: true, expiresAt: inDays(-40) } });
+  await start();
+  expect(hasOnlineAccess()).toBe(true);
+  expect(state().revalidationTick).toBe(0);
 });
 
 const refusal = (code: string) => ({ status: 401, reply: { ok: false, code } });

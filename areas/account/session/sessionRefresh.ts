@@ -1,6 +1,7 @@
 import { sessionStatus } from '@/contract/sessionRenewal';
 import type { VerifiedSession } from '@/server/access';
 import { ask } from '@/server/ask';
+import { serverNow } from '@/server/clock';
 import { ServerRefusal } from '@/server/requestErrors';
 import { renewIamDevice } from './iamDevice';
 import { hasStoredExpiryPassed, verifySession } from './verifySession';
@@ -23,7 +24,7 @@ export async function refreshSession(
   try {
     const status = await ask(sessionStatus, {}, { token: session.token });
     if (!isCurrent()) return none;
-    if (!(Date.parse(status.expiresAt) > Date.now())) return doubtful;
+    if (!(Date.parse(status.expiresAt) > serverNow())) return doubtful;
     if (!status.renewalDue) return none;
 
     const renewed = await renewIamDevice(session.userId, session.token, 'due');

@@ -5,6 +5,7 @@ import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import type { VerifiedSession } from '@/server/access';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import { checkSession, type SessionCheck } from './checkSession';
 import { enrollIamDevice } from './iamDevice';
@@ -133,7 +134,7 @@ export function createSessionValidation(): SessionValidation {
     const { user, setUser } = useAppStore.getState();
     if (!user) return;
     // It may have expired during the other requests.
-    if (Date.parse(expiresAt) <= Date.now()) return revalidate();
+    if (Date.parse(expiresAt) <= serverNow()) return revalidate();
     const userId = identity.ovUserId;
     failures = 0;
     store.setState({ verifiedSession: { userId, token } });
@@ -177,7 +178,7 @@ export function createSessionValidation(): SessionValidation {
     },
     validate,
     watchExpiry(expiresAt) {
-      const timeLeft = Date.parse(expiresAt ?? '') - Date.now();
+      const timeLeft = Date.parse(expiresAt ?? '') - serverNow();
       if (Number.isNaN(timeLeft)) return noop;
       const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), maxTimerDelay));
       return () => clearTimeout(timer);

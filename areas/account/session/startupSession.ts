@@ -2,6 +2,7 @@ import { withDeadline, withSignal } from '@/base/async';
 import type { ReplyOf } from '@/contract/api';
 import { sessionStatus } from '@/contract/sessionRenewal';
 import { ask } from '@/server/ask';
+import { serverNow } from '@/server/clock';
 import { ServerRefusal } from '@/server/requestErrors';
 
 const verificationDeadline = 12_000;
@@ -75,7 +76,7 @@ async function readStatus(token: string): Promise<IamStatus> {
   if (Number.isNaN(expiry)) {
     throw new StartupSessionError('Session expiry could not be verified.', 'AST_INVALID');
   }
-  if (expiry <= Date.now()) throw new StartupSessionError(needsRenewal, 'AST_EXPIRED');
+  if (expiry <= serverNow()) throw new StartupSessionError(needsRenewal, 'AST_EXPIRED');
   return status;
 }
 

@@ -1,6 +1,7 @@
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { sessionOwner } from '@/contract/sessionRenewal';
 import type { VerifiedSession } from '@/server/access';
+import { serverNow } from '@/server/clock';
 import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { verifyStartupSession } from './startupSession';
@@ -23,4 +24,4 @@ export function isStoredSession({ userId, token }: VerifiedSession): boolean {
 }
 
 export const hasStoredExpiryPassed = (): boolean =>
-  Date.parse(useAppStore.getState().user?.apiSessionExpiresAt ?? '') <= Date.now();
+  Date.parse(useAppStore.getState().user?.apiSessionExpiresAt ?? '') <= serverNow();

@@ -1,6 +1,11 @@
 import { denormalizeCall } from '../records/callRecord';
 import { recentCallsKey } from '../storedKeys';
-import { loadLocalCallHistory, upsertLocalCallHistory } from './recentCalls';
+import {
+  exportLocalCallHistory,
+  loadLocalCallHistory,
+  restoreLocalCallHistory,
+  upsertLocalCallHistory,
+} from './recentCalls';
 
 test('recent calls are stored under the names and with the times that others rely on', async () => {
   const call = denormalizeCall({
@@ -30,4 +35,20 @@ test('recent calls are stored under the names and with the times that others rel
     { call_id: 'c2', status: 'missed', missed: true, duration: 0 },
   ]);
   expect((await loadLocalCallHistory('ben'))[0]).toEqual(call);
+});
+
+test('what other versions have noted of a call stays with it', async () => {
+  const row = {
+    call_id: 'c3',
+    from_uid: 'ann',
+    to_uid: 'cleo',
+    started_at: '2026-04-15T09:00:00Z',
+  };
+  const ended = { ended_at: '2026-04-15T09:02:00Z', duration_seconds: 90 };
+  await restoreLocalCallHistory('cleo', [{ ...row, ...ended, network: '4G' }]);
+  const [call] = await loadLocalCallHistory('cleo');
+  await upsertLocalCallHistory('cleo', call ? [{ ...call, toName: 'Cleo' }] : []);
+  expect(await exportLocalCallHistory('cleo')).toMatchObject([
+    { network: '4G', status: 'ended', duration: 90, to_name: 'Cleo', source: 'local' },
+  ]);
 });

@@ -5,6 +5,7 @@ import {
   softDeleteMessage,
   updateMessagePatch,
 } from '@/areas/messages/repositories/messagesRepository';
+import { isWaiting } from '@/areas/messages/status';
 import { keyedQueue } from '@/base/async';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
@@ -66,14 +67,12 @@ export const sendChanges = (me: string): Promise<boolean> =>
     return !held.size;
   });
 
-const isUnsent = ({ status }: LocalMessage) => status === 'sending' || status === 'queued';
-
 async function attempt(me: string, change: MessageChange): Promise<'done' | 'offline' | 'unsent'> {
   const { conversationId, isGroup, messageId, patch, before } = change;
   const find = async () =>
     (await openLocalMessages(me, conversationId)).find(({ id }) => id === messageId);
   let message = await find();
-  if (message && isUnsent(message)) {
+  if (message && isWaiting(message)) {
     if (!message.deleted) return 'unsent';
     // It may be on its way, and is then taken back where it arrives.
     await deliveryOf(me, messageId);
@@ -88,7 +87,7 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
   } catch (error) {
     if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
     // What the server never had is decided by the phone alone.
-    if (!isUnsent(message) && message.status !== 'failed') {
+    if (!isWaiting(message) && message.status !== 'failed') {
       console.warn('[ChatView] a change of a message was refused', error);
       if (refusals.has(change.id)) refusals.set(change.id, error);
       await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);

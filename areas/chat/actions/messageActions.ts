@@ -21,8 +21,8 @@ export const chatReactions = ['👍', '❤️', '😂', '🔥', '😮', '😢'] 
 export const wordsOf = (message: ChatMessage): string => compactMessagePreview(message, 100_000);
 
 /** The message as it is now: others may have changed it while its menu was open. */
-const latestOf = ({ store }: ChatSession, message: ChatMessage): ChatMessage =>
-  store.getState().messages.find(({ id }) => id === message.id) ?? message;
+const latestOf = ({ shown }: ChatSession, message: ChatMessage): ChatMessage =>
+  shown.find(message.id) ?? message;
 
 /** Shows the changed fields at once, then tells the server `patch`; null takes the message back. */
 async function change(

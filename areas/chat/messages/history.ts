@@ -167,7 +167,7 @@ export async function loadUntilMessage(chat: ChatSession, reference: string): Pr
   let length: number;
   await loadAllStored(chat);
   do {
-    const kept = shown.since(-Infinity).find(isWanted);
+    const kept = shown.find(reference);
     if (kept) shown.extendTo(kept.ts);
     refreshLists(chat);
     if (isLoaded()) return true;

@@ -1,15 +1,13 @@
-import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
+import type { ChatMessage, LocalMessage, ReplyQuote } from '@/areas/messages/records';
+import { isWaiting } from '@/areas/messages/status';
 import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
-import { messageMatchesReference } from './reference';
+import type { ShownMessages } from './shownMessages';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
 const isSameList = <Item>(one: Item[], other: Item[]) =>
   one.length === other.length && one.every((item, index) => item === other[index]);
-
-const isWaiting = ({ status, deleted }: LocalMessage) =>
-  !deleted && (status === 'sending' || status === 'queued');
 
 /**
  * Sorts unsent messages to where the server will place them, so that nothing moves when they go
@@ -17,7 +15,8 @@ const isWaiting = ({ status, deleted }: LocalMessage) =>
  */
 function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] {
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : serverNow() - maxSendDelay;
-  const timeOf = (one: LocalMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
+  const timeOf = (one: LocalMessage) =>
+    !one.deleted && isWaiting(one) ? Math.max(one.ts, earliest) : one.ts;
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 
@@ -34,13 +33,13 @@ function stillSelected(selected: string[], listAll: () => readonly ChatMessage[]
 }
 
 /** A message that stays in sight shows what has become of it. Null once it was deleted. */
-function latestOf<Shown extends { id: string }>(
-  held: Shown | null,
-  messages: readonly ChatMessage[],
-): Shown | null {
+function latestOf<Held extends ChatMessage | ReplyQuote>(
+  shown: ShownMessages,
+  held: Held | null,
+): Held | ChatMessage | null {
   if (!held) return null;
-  const latest = messages.find((one) => messageMatchesReference(one, held.id));
-  return latest?.deleted || latest?.expired ? null : held;
+  const latest = shown.find(held.id);
+  return latest?.deleted || latest?.expired ? null : (latest ?? held);
 }
 
 /**
@@ -49,7 +48,9 @@ function latestOf<Shown extends { id: string }>(
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
-  const isThere = (message: LocalMessage) => !message.expired && isMessageVisibleToMember(message);
+  // What waits has the time of this phone's clock, which may be off.
+  const isThere = (message: LocalMessage) =>
+    !message.expired && (isWaiting(message) || isMessageVisibleToMember(message));
   const loaded = sortUnsent(shown.loaded().filter(isThere), isGroup);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search covers all messages, loaded or not.
@@ -65,8 +66,8 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
     visibleMessages,
     hasOlderMessages,
     selectedMessageIds,
-    pinnedMessage: latestOf(state.pinnedMessage, messages),
-    replyTarget: latestOf(state.replyTarget, messages),
+    pinnedMessage: latestOf(shown, state.pinnedMessage),
+    replyTarget: latestOf(shown, state.replyTarget),
   };
   if (Object.entries(next).some(([name, value]) => state[name as keyof typeof next] !== value)) {
     store.setState(next);

@@ -1,5 +1,6 @@
 import { incomingCopyRules, mergeCopies } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
+import { messageMatchesReference } from './reference';
 
 export const pageSize = 40;
 
@@ -140,6 +141,11 @@ export class ShownMessages {
     if (!unstored.length) return stored;
     const others = stored.filter(({ id }) => !this.unstored.has(id));
     return [...others, ...unstored].sort((one, other) => one.ts - other.ts);
+  }
+
+  /** A message by one of its ids, loaded or not. */
+  find(reference: string): LocalMessage | undefined {
+    return this.since(-Infinity).findLast((one) => messageMatchesReference(one, reference));
   }
 
   private firstIndex(time: number): number {

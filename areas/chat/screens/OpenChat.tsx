@@ -91,7 +91,10 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
     }),
     [chat],
   );
-  useTargetMessage(chat, (reference) => list.current?.show(reference));
+  useTargetMessage(chat, {
+    show: (reference) => list.current?.show(reference),
+    endSearch: () => setSearchOpen(false),
+  });
   /** A tool that opens from another one replaces it. */
   const close = (closing: ChatTool) => () => setTool((now) => (now === closing ? null : now));
   const toggleSearch = () => setSearchOpen(!searchOpen);

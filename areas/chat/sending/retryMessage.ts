@@ -7,7 +7,7 @@ import { deliverMedia } from './sendMedia';
 
 /** Sends a failed or queued message again. */
 export async function retryMessage(chat: ChatSession, { id }: ChatMessage): Promise<void> {
-  const message = chat.shown.loaded().find((one) => one.id === id);
+  const message = chat.shown.find(id);
   if (!message) return;
   const again: LocalMessage = {
     ...message,

@@ -3,6 +3,7 @@ import {
   deletedContent,
   markExpiredMessages,
 } from '@/areas/messages/repositories/messagesRepository';
+import { isWaiting } from '@/areas/messages/status';
 import { fieldsOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
@@ -21,7 +22,7 @@ const batchSize = 100;
 
 /**
  * Empties all messages older than a day, on the server and on this phone, if either person has
- * turned that on. Never fails.
+ * turned that on. The day begins when a message goes out. Never fails.
  */
 export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
   const { conversationId, contactUid, me, shown } = chat;
@@ -31,7 +32,9 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
     const end = serverNow() - lifetime;
     await loadAllStored(chat);
-    const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
+    const old = shown
+      .since(-Infinity)
+      .filter((message) => message.ts < end && !message.expired && !isWaiting(message));
     // First, as nobody else can do it, and afterwards nobody knows of them.
     if (!(await removeStoredFiles(chat, old))) return;
     await showAndSave(

@@ -12,7 +12,7 @@ const OrvantaMediaViewer = lazyPage(loadViewer);
 interface MediaPreviewProps {
   /** Missing while nothing is viewed. */
   media?: ChatMessage;
-  /** What else can be viewed; otherwise the loaded messages, oldest first. */
+  /** What else can be viewed; otherwise the messages of the list, oldest first. */
   items?: readonly ChatMessage[];
   onClose: () => void;
 }
@@ -31,7 +31,7 @@ export function MediaPreview({ media, items: given, onClose }: MediaPreviewProps
     if (isCalled) close();
   }, [isCalled]);
   if (!media) return null;
-  const items = (given ?? chat.store.getState().messages).filter((message) => {
+  const items = (given ?? chat.store.getState().visibleMessages).filter((message) => {
     const type = mediaTypeOf(message);
     return type !== null && type !== 'file' && !message.deleted;
   });
