@@ -405,7 +405,12 @@ test('messages that disappear leave both phones and the server, however many are
   for (const { id } of data ?? [])
     await ann.client.rpc('send_earlier', { p_message_id: id, p_time });
   const kept = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-  const waiting = { id: 'w1', sender: bob.id, text: 'Has yet to go out', status: 'queued' as const };
+  const waiting = {
+    id: 'w1',
+    sender: bob.id,
+    text: 'Has yet to go out',
+    status: 'queued' as const,
+  };
   const earlier = [...kept, waiting].map((message) => ({ ...message, ts: p_time.getTime() }));
   await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, earlier);
 
