@@ -1,5 +1,6 @@
 import { loseConnection, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from './answerCall';
+import { pause } from './call';
 import {
   requestVideoUpgrade,
   respondToVideoUpgrade,
@@ -53,6 +54,38 @@ test('a call rings, is answered, and is over on both phones when one hangs up', 
   for (const { recent } of [ann, bob]) {
     expect(recent).toHaveLength(1);
     expect(Number(recent[0]?.endedAt) - Number(recent[0]?.connectedAt)).toBe(75_000);
+  }
+});
+
+test('a camera has time to start once its phone is in the room, however long joining took', async () => {
+  const joiningTime = 9000;
+  for (const [startingTime, isOn] of [
+    [5000, true],
+    [7000, false],
+  ] as const) {
+    const phones = openPhones();
+    const { clock, ann, bob } = phones;
+    const { openRoom } = ann.engine;
+    ann.engine.openRoom = (listener) => {
+      const room = openRoom(listener);
+      const starting = pause(ann.engine, joiningTime + startingTime);
+      return {
+        ...room,
+        join: (token) => pause(ann.engine, joiningTime).then(() => room.join(token)),
+        setCamera: (wanted) => starting.then(() => room.setCamera(wanted)),
+      };
+    };
+    await ann.call('bob', true);
+    await clock.pass(joiningTime);
+    await bob.answer();
+    await clock.pass(startingTime + 1000);
+    expect(ann.engine.store.getState()).toMatchObject({
+      callState: 'connected',
+      isCamOff: !isOn,
+      participantNotice: isOn
+        ? null
+        : { text: 'Camera could not start promptly. The call is continuing with audio.' },
+    });
   }
 });
 

@@ -35,8 +35,9 @@ async function enterRoom(call: Call): Promise<void> {
 
 /** Joins with the microphone, and tells the other phone. The camera may follow later. */
 export async function connectMedia(call: Call): Promise<void> {
+  const joining = joinRoom(call);
   const camera = openCamera(call);
-  await Promise.all([joinRoom(call), openMicrophone(call)]);
+  await Promise.all([joining, openMicrophone(call)]);
   if (call.isOver) return;
   call.isReady = true;
   announceReadiness(call);

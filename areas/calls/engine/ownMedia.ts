@@ -23,11 +23,20 @@ export async function openMicrophone(call: Call): Promise<void> {
   }
 }
 
-/** Never throws: without the camera, the call continues as an audio call. */
+/**
+ * Call it when the phone has started to join. Never throws: without the camera, the call continues as
+ * an audio call.
+ */
 export async function openCamera(call: Call): Promise<void> {
   if (!call.wantsCamera || call.isOver) return;
   try {
-    await withDeadline(call.room.setCamera(true), cameraTimeout, 'Camera publication timed out');
+    const opening = call.room.setCamera(true);
+    // The camera's time begins in the room: joining can take all of it on a slow phone or network.
+    await Promise.race([opening, call.joining?.catch(() => {})]);
+    const timeout = pause(call.engine, cameraTimeout).then(() => {
+      throw new Error('Camera publication timed out');
+    });
+    await Promise.race([opening, timeout]);
   } catch (error) {
     if (call.isOver) return;
     console.warn('[LiveKitCall] camera connection degraded to audio:', error);
