@@ -1,10 +1,11 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { FlashList } from '@shopify/flash-list';
+import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
+import { useFromTop } from '@/ui/useFromTop';
 import { type ConversationListRow, identityOf } from '../conversationList';
 import { visibleRows } from '../visibleRows';
 import { ConversationRow, RowSeparator } from './ConversationRow';
@@ -26,7 +27,7 @@ export function RowList({ session }: { session: MessagesSession }) {
     [rows, filter, text, showsArchived, isChoosing],
   );
   const invitations = isChoosing || filter === 'unread' ? [] : pending;
-  const list = useRef<FlashListRef<ConversationListRow>>(null);
+  const list = useFromTop<ConversationListRow>([filter, showsArchived, isChoosing, text].join(' '));
   const [firstRow] = useState(() => session.store.getState().firstRow);
   const open = useCallback(
     (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
@@ -35,16 +36,6 @@ export function RowList({ session }: { session: MessagesSession }) {
   const renderItem = useCallback(
     ({ item }: { item: ConversationListRow }) => <ConversationRow row={item} onPress={open} />,
     [open],
-  );
-
-  // A new filter or search starts at the top.
-  useEffect(
-    () =>
-      session.store.subscribe((now, before) => {
-        if (choiceFields.every((name) => now[name] === before[name])) return;
-        list.current?.scrollToOffset({ offset: 0, animated: false });
-      }),
-    [session],
   );
 
   if (!shown.length && (text || !invitations.length)) {
@@ -76,8 +67,6 @@ export function RowList({ session }: { session: MessagesSession }) {
     />
   );
 }
-
-const choiceFields = ['filter', 'text', 'showsArchived', 'isChoosing'] as const;
 
 /** Otherwise the list keeps its first row in place, and new rows appear out of view above it. */
 const newestOnTop = { disabled: true };

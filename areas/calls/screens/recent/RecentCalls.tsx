@@ -10,6 +10,7 @@ import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
+import { useFromTop } from '@/ui/useFromTop';
 import { type CallFilter, type CallLine, groupCalls, type Period } from '../../recent/callGroups';
 import type { RecentSession } from '../../recent/recentSession';
 import { CallDetails } from './CallDetails';
@@ -37,6 +38,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
   const [openGroups, toggleGroup] = useToggled();
   const [details, setDetails] = useState<CallLine | null>(null);
   const lines = useLines(session, filter, text);
+  const list = useFromTop<Period | CallLine>(`${filter} ${text}`);
 
   const rows = useMemo(() => {
     const shown: (Period | CallLine)[] = [];
@@ -80,6 +82,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
       />
       {rows.length > 0 && (
         <FlashList
+          ref={list}
           data={rows}
           extraData={openGroups}
           keyExtractor={({ key }) => key}

@@ -12,6 +12,7 @@ import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
+import { useFromTop } from '@/ui/useFromTop';
 
 interface PeoplePickerProps {
   /** Null while they are loading. */
@@ -37,6 +38,7 @@ export function PeoplePicker({
 }: PeoplePickerProps) {
   const [text, setText] = useState('');
   const found = useMemo(() => people?.filter((one) => fitsPerson(one, text)), [people, text]);
+  const list = useFromTop<LocalContact>(text);
   if (!found) return <LoadingState label="Loading contacts" />;
   return (
     <View style={styles.fill}>
@@ -44,6 +46,7 @@ export function PeoplePicker({
         <SearchField value={text} onChangeText={setText} placeholder={searchPlaceholder} />
       </View>
       <FlashList
+        ref={list}
         data={found}
         extraData={[chosen, disabled]}
         keyExtractor={({ ovUserId }) => ovUserId}

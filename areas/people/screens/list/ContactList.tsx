@@ -8,7 +8,9 @@ import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
+import { useFromTop } from '@/ui/useFromTop';
 import { fitsPerson } from '../../contacts/fitsPerson';
+import type { LocalContact } from '../../contacts/localContacts';
 import type { ContactsSession } from '../contactsSession';
 import { useContacts } from '../useContacts';
 import { ContactRow } from './ContactRow';
@@ -28,6 +30,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
     [contacts, text],
   );
   const [inView] = useState(() => createStore<ReadonlySet<number>>(() => new Set()));
+  const list = useFromTop<LocalContact>(text);
   const hasReturned = useContacts(session, (state) => state.returned.length > 0);
 
   const nobody = (
@@ -53,6 +56,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
       </View>
       {found.length || hasReturned ? (
         <FlashList
+          ref={list}
           data={found}
           keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
           keyboardShouldPersistTaps="handled"
