@@ -6,6 +6,9 @@ export interface ShownNotice extends Notice {
   shownAt: number;
 }
 
+/** As many as Android keeps of one app. */
+const maxNotices = 50;
+
 /** What a browser shows in place of the phone's notifications, the newest first. */
 export const noticeBoard = createStore<{ notices: ShownNotice[] }>(() => ({ notices: [] }));
 
@@ -21,7 +24,7 @@ export function addNotice(notice: Notice): void {
   noticeBoard.setState({
     notices: before
       ? notices.map((other) => (other === before ? shown : other))
-      : [shown, ...notices],
+      : [shown, ...notices].slice(0, maxNotices),
   });
 }
 
