@@ -157,6 +157,8 @@ function queryOf(table: string, conditions: Condition[]) {
   const get = async (): Promise<QuerySnapshot> => {
     const query = supabase.from(table).select();
     for (const { field, op, value } of conditions) query.filter(field, ...filters[op](value));
+    // The server cuts very long lists.
+    if (table !== invitations) query.order('updated_at', { ascending: false });
     const { data } = await query.throwOnError();
     return { empty: !data.length, docs: data.map(toDocument) };
   };
