@@ -6,7 +6,7 @@ import {
   type OrvantaRichNode,
 } from '@/areas/richText';
 import type { ChatSession } from '../chat.types';
-import { documentOfText, showInComposer } from '../composer/composer';
+import { addToComposer, documentOfText } from '../composer/composer';
 import { storeInlinePicture } from '../composer/inlinePicture';
 import { mediaTypeOf } from '../media/attachment';
 import { prepareMediaUri } from '../media/mediaSource';
@@ -20,9 +20,11 @@ async function contentOf(
   message: ChatMessage,
 ): Promise<OrvantaRichDocument | null> {
   const mediaType = mediaTypeOf(message);
-  if (mediaType === 'image' && message.fileKey) return documentOfPhoto(chat, message);
+  if (mediaType === 'image') {
+    return message.fileKey ? documentOfPhoto(chat, message) : cloneRichDocumentForForward(message);
+  }
   // The caption alone isn't what somebody wants to pass on.
-  if (mediaType && mediaType !== 'image') return null;
+  if (mediaType) return null;
   const text = wordsOf(message);
   return cloneRichDocumentForForward(message) ?? (isWordless(text) ? null : documentOfText(text));
 }
@@ -50,15 +52,16 @@ async function documentOfPhoto(
 }
 
 /**
- * Puts the messages into the composer as one new message, with lines between them. Nothing is sent.
- * Throws when none of them has anything to carry.
+ * Puts the messages into the composer, below what is there, with lines between them. Nothing is sent.
+ * Throws when there was something that can't be carried, after the others are in the composer.
  */
 export async function forwardMessages(
   chat: ChatSession,
   messages: readonly ChatMessage[],
 ): Promise<void> {
   const contents = await Promise.all(messages.map((message) => contentOf(chat, message)));
-  if (!contents.some(Boolean)) {
+  const carried = contents.filter((document) => document !== null);
+  if (!carried.length) {
     throw new Error(
       messages.length > 1
         ? 'Selected messages cannot be forwarded from this screen.'
@@ -66,17 +69,18 @@ export async function forwardMessages(
     );
   }
   const line: OrvantaRichNode = { type: 'horizontal_rule' };
-  // A message without words leaves a gap between two lines.
-  const content = contents.flatMap((document, index) => [
-    ...(index ? [line] : []),
-    ...(document?.content ?? []),
-  ]);
+  const content = carried.flatMap((one, index) => [...(index ? [line] : []), ...one.content]);
   const plainText = messages
     .filter((_, index) => contents[index])
     .map(wordsOf)
     .filter((text) => !isWordless(text))
     .join('\n\n');
   const document: OrvantaRichDocument = { type: 'doc', content };
-  showInComposer(chat, { document, plainText });
-  chat.store.setState({ richMode: !isPlainDocument(document) });
+  addToComposer(chat, { document, plainText });
+  chat.store.setState((now) => ({ richMode: !isPlainDocument(now.document) }));
+  const left = messages.length - carried.length;
+  if (left) {
+    const which = left === 1 ? 'One of the selected messages' : `${left} of the selected messages`;
+    throw new Error(`${which} cannot be forwarded from this screen.`);
+  }
 }

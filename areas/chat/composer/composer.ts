@@ -35,21 +35,22 @@ export const setReplyTarget = (
 
 type Written = Pick<ComposerSnapshot, 'plainText' | 'document'>;
 
-/** What was written before, if anything, and the text below it. */
-export function withText(before: Written | null, text: string): Written {
-  const added = documentOfText(text);
-  if (!before || !hasRenderableOrvantaRichContent(before.document)) {
-    return { plainText: text, document: added };
-  }
+const written = (added: Written | string): Written =>
+  typeof added === 'string' ? { plainText: added, document: documentOfText(added) } : added;
+
+/** What was written before, if anything, and what is added below it. */
+export function withAdded(before: Written | null, added: Written | string): Written {
+  const { plainText, document } = written(added);
+  if (!before || !hasRenderableOrvantaRichContent(before.document)) return { plainText, document };
   return {
-    plainText: `${before.plainText}\n${text}`,
-    document: { type: 'doc', content: [...before.document.content, ...added.content] },
+    plainText: [before.plainText, plainText].filter(Boolean).join('\n'),
+    document: { type: 'doc', content: [...before.document.content, ...document.content] },
   };
 }
 
-/** Appends a text, and makes the composer show it. */
-export const addToComposer = (chat: ChatSession, text: string): void =>
-  chat.store.setState((now) => ({ ...withText(now, text), composerKey: now.composerKey + 1 }));
+/** Appends to what was written, and makes the composer show it. */
+export const addToComposer = (chat: ChatSession, added: Written | string): void =>
+  chat.store.setState((now) => ({ ...withAdded(now, added), composerKey: now.composerKey + 1 }));
 
 /** Replaces what the composer holds. */
 export const showInComposer = ({ store }: ChatSession, content: ComposerSnapshot): void =>

@@ -11,7 +11,7 @@ import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
 import type { ChatRef, ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
-import { withText } from './composer';
+import { withAdded } from './composer';
 
 /** In order, so that reopening a chat reads the draft that closing it has just written. */
 const enqueue = keyedQueue();
@@ -30,7 +30,7 @@ export async function addToDraft(chat: ChatRef, text: string): Promise<void> {
   }
   await inOrder(chat, async () => {
     const stored = await loadRichDraft(me, conversationId);
-    await saveRichDraft(me, conversationId, { ...stored, ...withText(stored, text) });
+    await saveRichDraft(me, conversationId, { ...stored, ...withAdded(stored, text) });
   });
 }
 

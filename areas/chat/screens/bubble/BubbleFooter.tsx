@@ -25,6 +25,10 @@ const markByStatus: Record<MessageStatus, Mark | null> = {
   read: { icon: 'checkmark-done', size: 15, color: 'success', label: 'Read' },
 };
 
+/** What the marks of an own message say. */
+export const statusLabelOf = ({ status = 'sent' }: ChatMessage): string =>
+  markByStatus[status]?.label ?? 'Failed';
+
 const timeTextOf = ({ edited, ts }: ChatMessage) => `${edited ? 'edited · ' : ''}${formatTime(ts)}`;
 const isStarred = ({ starredBy }: ChatMessage) => Boolean(starredBy?.length);
 

@@ -10,13 +10,12 @@ import { useChat, useChatScreen } from '../chatContext';
 /** Has screen readers read out what others write while the chat is open. */
 export function Arrivals() {
   const { chat } = useChatScreen();
-  const newest = useChat(({ messages, newestChecked }) =>
-    newestChecked ? messages.at(-1) : undefined,
-  );
+  const newest = useChat(({ messages }) => messages.at(-1));
+  const isLoaded = useChat(({ newestChecked }) => newestChecked);
   /** What was there when the chat opened is no news. */
   const [firstId, setFirstId] = useState<string>();
-  if (newest && firstId === undefined) setFirstId(newest.id);
-  const isNew = newest && newest.id !== firstId && isFromOther(chat.me, newest);
+  if (isLoaded && firstId === undefined) setFirstId(newest?.id ?? '');
+  const isNew = isLoaded && newest && newest.id !== firstId && isFromOther(chat.me, newest);
   return (
     <View accessibilityLiveRegion="polite" style={styles.unseen}>
       {isNew && (

@@ -7,6 +7,7 @@ import { formatTime } from '@/base/dates';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { retryMessage, senderNameOf, toggleSelected } from '../..';
+import { statusLabelOf } from '../bubble/BubbleFooter';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useChat, useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
@@ -51,13 +52,14 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   const isSelecting = useChat((state) => state.selectedMessageIds.length > 0);
   const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
   const senderName = useChat(() => senderNameOf(chat, message));
+  const isOwn = message.sender === chat.me;
   const { accentSoft } = useColors();
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
       {...looks}
       message={message}
-      isOwn={message.sender === chat.me}
+      isOwn={isOwn}
       onRetry={() => void retryMessage(chat, message)}
     />
   );
@@ -66,7 +68,14 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
     <SwipeToReply onReply={() => reply(message)} style={distance}>
       <Pressable
         role="group"
-        aria-label={`${isSelected ? 'Selected. ' : ''}${senderName}, ${formatTime(message.ts)}: ${compactMessagePreview(message)}`}
+        aria-label={[
+          isSelected && 'Selected',
+          `${senderName}, ${formatTime(message.ts)}: ${compactMessagePreview(message)}`,
+          // Phones read out this label in place of what the bubble shows.
+          isOwn && statusLabelOf(message),
+        ]
+          .filter(Boolean)
+          .join('. ')}
         accessibilityActions={spokenActions}
         onAccessibilityAction={({ nativeEvent }) =>
           nativeEvent.actionName === 'reply' ? reply(message) : handleLongPress(message)
