@@ -31,7 +31,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   const [firstRow] = useState(() => session.store.getState().firstRow);
   const open = useCallback(
     (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
-    [session],
+    [session, list],
   );
   const renderItem = useCallback(
     ({ item }: { item: ConversationListRow }) => <ConversationRow row={item} onPress={open} />,
