@@ -1,4 +1,4 @@
-import type { BcgCardDocument, BcgCardElement } from './document';
+import type { BcgCardDocument, BcgCardElement, BcgTextElement } from './document';
 import {
   boundsOnCard,
   dragDeltaToCard,
@@ -6,6 +6,7 @@ import {
   findElementPlacement,
   hitTestCard,
   outerBox,
+  textLines,
 } from './geometry';
 
 const layer = { id: 'base', name: 'Base', visible: true, locked: false };
@@ -68,6 +69,11 @@ test.each<[string, object, [number, number], [number, number]]>([
   const element = { ...text, x: 500, y: 300, ...look };
   expect(hit(...on, element)).toBe('text');
   expect(hit(...beside, element)).toBeUndefined();
+});
+
+test('marks stay with their letters in a column', () => {
+  const text = { text: 'Ṣẹ́👩🏽‍🔧🇳🇬', textLayout: 'vertical' } as BcgTextElement;
+  expect(textLines(text)).toEqual(['Ṣ', 'ẹ́', '👩🏽‍🔧', '🇳🇬']);
 });
 
 test('what lies on top is touched first, and thin things take nothing from words', () => {

@@ -80,9 +80,13 @@ export function drawnBox(element: BcgCardElement, document: BcgCardDocument): Bo
   return { x: bounds.x - width * share, y: top, width, height };
 }
 
+/** A letter with its marks, as in "ẹ́"; an emoji with its parts; a flag. */
+const characters =
+  /[\u{1f1e6}-\u{1f1ff}]{2}|\P{M}[\p{M}\u{1f3fb}-\u{1f3ff}]*(?:\u200d\P{M}[\p{M}\u{1f3fb}-\u{1f3ff}]*)*/gu;
+
 /** What stands one below the other: lines, or single characters. */
 export const textLines = ({ text, textLayout }: BcgTextElement): string[] =>
-  textLayout === 'vertical' ? [...text] : text.split('\n');
+  textLayout === 'vertical' ? (text.match(characters) ?? ['']) : text.split('\n');
 
 export const linePitch = ({ fontSize, lineHeight }: BcgTextElement): number =>
   fontSize * (lineHeight || 1.2);

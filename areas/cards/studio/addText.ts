@@ -1,9 +1,20 @@
-import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
+import {
+  type BcgCardDocument,
+  type BcgCardElement,
+  type CardSide,
+  visibleElements,
+} from '@/contract/cards/document';
 import { boundsOnCard, findElementPlacement, type Point } from '@/contract/cards/geometry';
 import { inkOn } from '../colours/readableInk';
 import { assetPalette } from '../service/images';
 import { addToSide } from './editing';
 import { currentDocument, type Studio } from './studio';
+
+/** Lines and icons cover next to nothing of their boxes, and what is faint shows the ground behind it. */
+const isGround = (element: BcgCardElement): boolean =>
+  (element.opacity ?? 1) > 0.5 &&
+  (element.kind === 'image' ||
+    (element.kind === 'shape' && !/^(line|curve|icon-.*)$/.test(element.shape)));
 
 /** The colours of what lies beneath a place: a picture, a shape, or the card itself. */
 async function groundsAt(
@@ -11,18 +22,18 @@ async function groundsAt(
   side: CardSide,
   { x, y }: Point,
 ): Promise<string[]> {
-  const { elements, background, backgroundDesign } = document.faces[side];
-  const beneath = elements.findLast((element) => {
+  const face = document.faces[side];
+  const beneath = visibleElements(face).findLast((element) => {
     const box = boundsOnCard(element, document);
     const isThere = x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height;
-    return isThere && element.visible !== false && ['image', 'shape'].includes(element.kind);
+    return isThere && isGround(element);
   });
   if (beneath?.kind === 'shape') return [beneath.fill];
   if (beneath?.kind === 'image') {
     const { colors } = await assetPalette(beneath.assetId).catch(() => ({ colors: [] }));
     if (colors.length) return colors.map(({ color }) => color);
   }
-  return backgroundDesign?.stops.map(({ color }) => color) ?? [background];
+  return face.backgroundDesign?.stops.map(({ color }) => color) ?? [face.background];
 }
 
 /** Adds words that can be changed at once, in a colour that reads where they stand. */

@@ -162,6 +162,11 @@ test('new words read on the picture that lies beneath them', async () => {
   await phone.addArtwork(studio, 'background', image);
   await phone.addText(studio);
   expect(newest()).toMatchObject({ kind: 'text', color: '#FFFFFF' });
+
+  // Its bright curves cross the place for new words, but the ground is dark.
+  await phone.createFromTemplate(studio, phone.createBcgTemplate('signature-navy'));
+  await phone.addText(studio);
+  expect(newest()).toMatchObject({ kind: 'text', color: '#FFFFFF' });
 });
 
 test('a company card opens although its logo could not be stored', async () => {

@@ -36,7 +36,8 @@ export function TextEditor({
   const [text, setText] = useState(initial);
   const { problem, isBusy, run, clear } = useTask(failure);
   const save = async () => {
-    if (await run(() => onSave(text))) onClose();
+    // The members read of each change.
+    if (text.trim() === initial || (await run(() => onSave(text)))) onClose();
   };
   return (
     <View style={styles.editor}>
