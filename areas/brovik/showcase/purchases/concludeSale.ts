@@ -60,24 +60,21 @@ function obstacleTo(workspace: Workspace, request: BrovikJobRequest): string {
   return obstacles.find(([isThere]) => isThere)?.[1] ?? '';
 }
 
-/** The sale of the request: a new one, unless an earlier try got that far. */
-async function agreementOf(
+async function beginSale(
   workspace: Workspace,
   request: BrovikJobRequest,
 ): Promise<BrovikMarketAgreement> {
-  const existing = await findAgreementOfRequest(request.id);
-  return (
-    existing ??
-    createMarketAgreement({
-      id: `MAG-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`,
-      requestId: request.id,
-      listingId: request.marketListingId,
-      sellerUid: workspace.me,
-      buyerUid: request.senderUid,
-      deliveryFee: deliveryFeeOf(workspace, request),
-      vatEnabled: termsOf(request).applyVat,
-    })
-  );
+  const obstacle = obstacleTo(workspace, request);
+  if (obstacle) throw new PlainFailure(obstacle);
+  return createMarketAgreement({
+    id: `MAG-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`,
+    requestId: request.id,
+    listingId: request.marketListingId,
+    sellerUid: workspace.me,
+    buyerUid: request.senderUid,
+    deliveryFee: deliveryFeeOf(workspace, request),
+    vatEnabled: termsOf(request).applyVat,
+  });
 }
 
 /** The order that the buyer pays for. It is open at once, and its amounts are those of the sale. */
@@ -191,9 +188,8 @@ async function storeOrderOf(
  * accepted last: until then it stays in the list, and a next try goes on where this one broke off.
  */
 export async function concludeMarketSale(workspace: Workspace, request: BrovikJobRequest) {
-  const obstacle = obstacleTo(workspace, request);
-  if (obstacle) throw new PlainFailure(obstacle);
-  const sale = await agreementOf(workspace, request);
+  // An earlier try may have got that far. What was typed for it is forgotten after a restart.
+  const sale = (await findAgreementOfRequest(request.id)) ?? (await beginSale(workspace, request));
   const order = await storeOrderOf(workspace, request, sale);
   const invoice = await upsertBrovikProformaInvoice(String(order.piV2Id), {
     ...buildProformaInvoice(workspace, order),

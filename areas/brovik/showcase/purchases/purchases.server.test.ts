@@ -116,6 +116,8 @@ onBothRoads(() => {
       await losingAnswers(table, accept);
       expect(seller.alert()?.title).toBe('Accept Failed');
     }
+    // As after a restart.
+    seller.editTerms(workspace, seller.request(), { deliveryFee: '' });
     const early = { ...seller.request(), negotiationStatus: 'tailor_proposed', proposalVersion: 1 };
     await expect(folake.upsertBrovikJobRequest(early.id, early)).rejects.toThrow('been concluded');
     await accept();
