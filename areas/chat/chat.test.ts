@@ -122,6 +122,19 @@ test('words that can neither be stored nor sent stay in the composer', async () 
   expect(state()).toMatchObject({ plainText: 'Hello\nand', messages: [] });
 });
 
+test('a slow phone keeps what it could not store at once', async () => {
+  const set = keyValue.set.bind(keyValue);
+  jest.spyOn(keyValue, 'set').mockImplementation(async (...entry) => {
+    await new Promise((resolve) => setTimeout(resolve, 6000));
+    return set(...entry);
+  });
+  handleTextChange(chat, 'Slowly');
+  const sending = sendText(chat);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(await sending).toBe(true);
+  expect(state()).toMatchObject({ plainText: '', messages: [{ text: 'Slowly', status: 'queued' }] });
+});
+
 test('what is typed after the press on send stays, and blanks are not sent', async () => {
   handleTextChange(chat, 'One');
   const sending = sendText(chat);

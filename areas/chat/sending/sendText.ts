@@ -1,4 +1,4 @@
-import { removeLocalMessage } from '@/areas/messages/localMessages';
+import { openLocalMessages, removeLocalMessage } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
   assertOrvantaRichDocumentSendable,
@@ -22,6 +22,7 @@ import { deliverInOrder } from './deliverInOrder';
 import { mayWrite } from './mayWrite';
 import { mentionTokensOf } from './mentions';
 import { newMessage, timeOfNext } from './newMessage';
+import { noteUnsent } from './outbox';
 import { saveUnsent } from './saveUnsent';
 
 /**
@@ -46,6 +47,9 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
 async function sendUnstored(chat: ChatSession, composed: LocalMessage): Promise<boolean> {
   const { me, conversationId, shown, store } = chat;
   if (await deliverInOrder(chat, await withKeyOfPictures(chat, composed))) return true;
+  // Storing it may only have taken long.
+  const storing = Promise.all([openLocalMessages(me, conversationId), noteUnsent(chat)]);
+  if (await storing.then(() => true).catch(() => false)) return true;
   await removeLocalMessage(me, conversationId, composed.id).catch(() => {
     // It is gone from memory, and was never stored.
   });
