@@ -132,7 +132,10 @@ test('a slow phone keeps what it could not store at once', async () => {
   const sending = sendText(chat);
   await jest.advanceTimersByTimeAsync(60_000);
   expect(await sending).toBe(true);
-  expect(state()).toMatchObject({ plainText: '', messages: [{ text: 'Slowly', status: 'queued' }] });
+  expect(state()).toMatchObject({
+    plainText: '',
+    messages: [{ text: 'Slowly', status: 'queued' }],
+  });
 });
 
 test('what is typed after the press on send stays, and blanks are not sent', async () => {
