@@ -56,6 +56,8 @@ const sentInvoices = { document_type: 'proforma', client_visible: true, delivery
 const outdatedWork =
   'Catalogue entry changed or requires the existing media workflow. Reload before saving.';
 
+const outdatedMeasurements = 'Measurements changed on another device. Reload before saving.';
+
 const unverified = {
   receiptVerification: 'participant_linked_unverified',
   status: 'unverified',
@@ -227,7 +229,7 @@ export const recordOperations = {
       save: 'brovik_measurement_setup',
       key: 'owner_uid',
       row: { owner_uid: ':me', fields: ':fields' },
-      outdated: 'Measurements changed on another device. Reload before saving.',
+      outdated: outdatedMeasurements,
     },
     'GET individual-measurements': {
       find: 'brovik_individual_measurements',
@@ -242,6 +244,8 @@ export const recordOperations = {
         measurements: ':measurements',
         unit: ':unit',
       },
+      outdated: outdatedMeasurements,
+      byName: true,
     },
   },
 } satisfies Record<string, Operations>;

@@ -2,8 +2,10 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import type { ApiPath } from '@/contract/api';
 import {
+  fieldOf,
   type RecordCall,
   type RecordOperation,
+  type Rows,
   recordOf,
   recordOperations,
   recordPath,
@@ -29,6 +31,16 @@ const failures = {
 
 /** A kind of record, by its switch. */
 type Kind = keyof typeof failures;
+
+/** What people read if the service answers with other records than those that were asked for. */
+const mismatches: Partial<Record<Kind, string>> = {
+  BM_B2B_API_ENABLED: 'B2B response outside scope.',
+  BM_INVOICE_API_ENABLED: 'Invoice response outside scope.',
+  BM_RECEIPT_API_ENABLED: 'Receipt response outside scope.',
+  BM_STAFF_API_ENABLED: failures.BM_STAFF_API_ENABLED,
+  BM_CATALOGUE_API_ENABLED: 'Catalogue response ownership mismatch.',
+  BM_MEASUREMENT_API_ENABLED: 'Measurement response ownership or revision mismatch.',
+};
 
 /** The operations that this build asks for. */
 const operations = Object.entries(recordOperations).flatMap(([kind, group]) =>
@@ -80,6 +92,28 @@ function requestOf(operation: RecordOperation, call: RecordCall): Fields | null 
   };
 }
 
+const hasValues = ({ where = {}, either }: Rows, row: Fields): boolean => {
+  // Some operations return the app's own records, which name their fields in another way.
+  const valueOf = (column: string) => row[column] ?? row[fieldOf(column.replace(/.*->>/, ''))];
+  return (
+    Object.entries(where).every(([column, value]) => valueOf(column) === value) &&
+    (!either || either.columns.some((column) => valueOf(column) === either.is))
+  );
+};
+
+/** Fails if the service has answered with other rows than those that were asked for. */
+export function requireRows(kind: Kind, rows: unknown, wanted: Rows): void {
+  const areWanted =
+    Array.isArray(rows) && rows.every((row) => row === null || hasValues(wanted, fieldsOf(row)));
+  if (!areWanted && mismatches[kind]) throw new Error(mismatches[kind]);
+}
+
+const rowsOf = (call: RecordCall): Rows => {
+  if (!('save' in call)) return call;
+  const keys = call.key.split(',').filter((column) => column in call.row);
+  return { where: Object.fromEntries(keys.map((column) => [column, call.row[column]])) };
+};
+
 /**
  * Returns the function that has the API service do what is wanted, and takes what else the request should
  * say. Null if this is done in the table itself.
@@ -91,6 +125,7 @@ export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise
     return async (more) => {
       const version = operation.outdated && { expectedUpdatedAt: await versionFor(call) };
       const reply = await askService(kind, recordPath(name), { ...request, ...version, ...more });
+      if (!('remove' in call)) requireRows(kind, 'list' in call ? reply : [reply], rowsOf(call));
       const { record } = operation;
       const isOfRecords = record && 'list' in operation;
       const rows = isOfRecords ? (reply as Fields[]).map((each) => ({ [record]: each })) : reply;

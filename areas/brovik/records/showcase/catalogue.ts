@@ -2,7 +2,7 @@ import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
-import { askService } from '../mapping/recordService';
+import { askService, requireRows } from '../mapping/recordService';
 import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
 
 /** Finished works that businesses show. */
@@ -121,6 +121,17 @@ const catalogueHasMedia = (work: Fields): boolean =>
 const isKeptByService = (...versions: Fields[]): boolean =>
   TAILORING_API[kind] && !versions.some(catalogueHasMedia);
 
+/** Returns the work's row as the service has stored it. */
+async function askForWork(
+  operation: 'POST catalogue-save' | 'POST catalogue-archive',
+  { tailorUid }: Fields,
+  request: Fields,
+): Promise<Fields> {
+  const row = fieldsOf(await askService(kind, recordPath(operation), request));
+  requireRows(kind, [row], { where: { id: request.id, tailor_uid: tailorUid } });
+  return row;
+}
+
 function versionOf({ serverRevision }: BrovikCatalogItem, purpose: string): unknown {
   if (serverRevision) return serverRevision;
   throw new Error(`Reload the catalogue before ${purpose} this entry.`);
@@ -137,9 +148,7 @@ export async function saveCatalogWork(
   }
   const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
   const request = { ...work, id, expectedUpdatedAt };
-  return brovikCatalogItemFromRow(
-    fieldsOf(await askService(kind, recordPath('POST catalogue-save'), request)),
-  );
+  return brovikCatalogItemFromRow(await askForWork('POST catalogue-save', work, request));
 }
 
 /** It stays on the server, marked as deleted. */
@@ -149,7 +158,7 @@ export async function deleteCatalogWork(work: BrovikCatalogItem): Promise<void> 
     return;
   }
   const expectedUpdatedAt = versionOf(work, 'removing');
-  await askService(kind, recordPath('POST catalogue-archive'), { id: work.id, expectedUpdatedAt });
+  await askForWork('POST catalogue-archive', work, { id: work.id, expectedUpdatedAt });
 }
 
 /** The row stays, marked as deleted. Returns whether there was one. */

@@ -16,7 +16,10 @@ begin
   )
   returning * into look;
   if look.amount > 0 and change_tryon_credits(
-    me, -1, 'credit_consumed', jsonb_build_object('service', offered.key, 'look', p_id)
+    me, -1, 'credit_consumed', jsonb_build_object(
+      'service', offered.key, 'look', p_id, 'creditsUsed', 1,
+      'equivalentAmount', look.amount, 'equivalentCurrency', look.currency
+    )
   ) then
     look.credits_used := 1;
     update tamsel_render_jobs set credits_used = 1 where id = p_id;
@@ -44,7 +47,9 @@ end
 $$;
 
 -- The renderer has made the picture. Only what was paid for is settled.
-create function complete_look(look_id uuid, person text, picture text) returns void
+create function complete_look(
+  look_id uuid, person text, picture text, analysis text, instruction text
+) returns void
 language plpgsql as $$
 declare
   look tamsel_render_jobs;
@@ -52,7 +57,8 @@ declare
   escrow bigint;
 begin
   update tamsel_render_jobs
-  set status = 'completed', generated_image = picture, render_completed_at = now()
+  set status = 'completed', generated_image = picture, render_completed_at = now(),
+    analysis_text = left(analysis, 10000), render_instruction = left(instruction, 10000)
   where id = look_id and uid = person and status in ('queued', 'analysing')
   returning * into look;
   if look.credits_used is distinct from 1 then
@@ -106,7 +112,9 @@ $$;
 create function forget_looks() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update tamsel_render_jobs set prompt = '', generated_image = null where uid = old.id::text;
+  update tamsel_render_jobs
+  set prompt = '', generated_image = null, analysis_text = null, render_instruction = null
+  where uid = old.id::text;
   delete from tryon_credit_accounts where id = old.id::text;
   return old;
 end

@@ -34,9 +34,11 @@ export function answerTryOn(answer: Answer, { database, files }: Backend): void 
     requirePicture(look);
     await note(
       database.query(
-        `update tamsel_render_jobs set status = 'analysing', analysis_started_at = now()
+        `update tamsel_render_jobs
+         set status = 'analysing', analysis_started_at = now(), body_image_present = $3,
+           fabric_image_present = $4, design_image_present = $5
          where id::text = $1 and uid = $2 and status = 'queued'`,
-        [look.lookId, me],
+        [look.lookId, me, ...[look.bodyImage, look.fabricImage, look.designImage].map(Boolean)],
       ),
     );
     return renderer.analyze(look);
@@ -49,7 +51,9 @@ export function answerTryOn(answer: Answer, { database, files }: Backend): void 
     const upload = { bytes, mimetype: type, cacheControl: 'max-age=31536000' };
     await files.save(serviceRole, { bucket, name }, upload, false);
     const imageUrl = `http://${header('host')}/storage/v1/object/public/${bucket}/${name}`;
-    await note(database.query('select complete_look($1, $2, $3)', [look.lookId, me, imageUrl]));
+    const { lookId, analysisText, renderInstruction } = look;
+    const finished = [lookId, me, imageUrl, analysisText, renderInstruction];
+    await note(database.query('select complete_look($1, $2, $3, $4, $5)', finished));
     return { imageUrl };
   });
 }
