@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useContext, useRef, useState } from 'react';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatCount } from '@/base/money';
 import { buyCredit } from '@/contract/tryOn';
@@ -16,6 +16,7 @@ import { FormSection } from '@/ui/forms/FormSection';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
+import { ScrollTo } from '@/ui/Screen';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
@@ -171,37 +172,47 @@ function Preview() {
     look,
     useSlice(lookPictures, (now) => now),
   );
+  const scrollTo = useContext(ScrollTo);
+  const seen = useRef(look.generatedImage);
   if (!picture) return null;
   const isBusy = look.running !== '';
+  /** A finished look comes into sight, once. */
+  const showNewLook = ({ nativeEvent }: LayoutChangeEvent) => {
+    const isNew = look.generatedImage !== seen.current;
+    seen.current = look.generatedImage;
+    if (isNew && look.generatedImage) scrollTo(nativeEvent.layout.y);
+  };
   return (
-    <FormSection title="Runway Preview">
-      <Image
-        source={picture}
-        accessibilityLabel="Preview of your look"
-        contentFit="contain"
-        style={styles.preview}
-      />
-      {look.analysisText !== '' && (
-        <View style={styles.words}>
-          <SectionLabel>TRYON ANALYSIS</SectionLabel>
-          <Text color="softText">{look.analysisText}</Text>
-        </View>
-      )}
-      <ButtonRow>
-        <Button
-          kind="quiet"
-          label="Save Look"
-          disabled={isBusy}
-          onPress={() => void saveTryOnDesign(workspace)}
+    <View key={look.generatedImage} onLayout={showNewLook}>
+      <FormSection title="Runway Preview">
+        <Image
+          source={picture}
+          accessibilityLabel="Preview of your look"
+          contentFit="contain"
+          style={styles.preview}
         />
-        <Button
-          kind="quiet"
-          label="Clear"
-          disabled={isBusy}
-          onPress={() => resetTryOnLook(workspace)}
-        />
-      </ButtonRow>
-    </FormSection>
+        {look.analysisText !== '' && (
+          <View style={styles.words}>
+            <SectionLabel>TRYON ANALYSIS</SectionLabel>
+            <Text color="softText">{look.analysisText}</Text>
+          </View>
+        )}
+        <ButtonRow>
+          <Button
+            kind="quiet"
+            label="Save Look"
+            disabled={isBusy}
+            onPress={() => void saveTryOnDesign(workspace)}
+          />
+          <Button
+            kind="quiet"
+            label="Clear"
+            disabled={isBusy}
+            onPress={() => resetTryOnLook(workspace)}
+          />
+        </ButtonRow>
+      </FormSection>
+    </View>
   );
 }
 

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
 
+import { ScrollTo } from '@/ui/Screen';
 import { spacing, useColors } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import { useWorkspace } from './useWorkspace';
@@ -16,9 +17,11 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
   const workspace = useWorkspace();
   const colors = useColors();
   const pull = usePull(workspace.refresh);
+  const scroller = useRef<ScrollView>(null);
 
   return (
     <ScrollView
+      ref={scroller}
       keyboardShouldPersistTaps="handled"
       refreshControl={
         <RefreshControl
@@ -29,7 +32,7 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
       }
       contentContainerStyle={[styles.page, padded && styles.padded]}
     >
-      {children}
+      <ScrollTo value={(y) => scroller.current?.scrollTo({ y })}>{children}</ScrollTo>
     </ScrollView>
   );
 }
