@@ -256,6 +256,25 @@ const cases: CommandCase[] = [
     expected: [paragraph(text('one two')), paragraph()],
   },
   {
+    name: 'an address is written out where no words are chosen',
+    run: [
+      ['toggleBold'],
+      ['setLink', { href: 'mailto:a@b.example' }],
+      ['insertPlainText', { text: '!' }],
+    ],
+    expected: [
+      paragraph(
+        text('one two'),
+        text(
+          'a@b.example',
+          { type: 'link', attrs: { href: 'mailto:a@b.example' } },
+          { type: 'bold' },
+        ),
+        text('!', { type: 'bold' }),
+      ),
+    ],
+  },
+  {
     name: 'named styles replace each other',
     run: [
       all,

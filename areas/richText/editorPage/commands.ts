@@ -67,6 +67,21 @@ const applyNamedStyle: Command = (editor, payload) => {
   if (style === 'quote') editor.commands.setBlockquote();
 };
 
+/** Links the chosen words. Where there are none, the address is written out. */
+const setLink: Command = (editor, payload) => {
+  const href = text(payload.href);
+  const { state, view } = editor;
+  const { selection, schema, storedMarks } = state;
+  if (!selection.empty || editor.isActive('link')) {
+    return editor.chain().extendMarkRange('link').setLink({ href }).run();
+  }
+  const address = href.replace(/^(mailto:|tel:|https?:\/*$)/i, '');
+  if (!address) return false;
+  const marks = schema.mark('link', { href }).addToSet(storedMarks ?? selection.$from.marks());
+  view.dispatch(state.tr.replaceSelectionWith(schema.text(address, marks), false));
+  return true;
+};
+
 /** A picture keeps its proportions when its width changes. */
 const updateImage: Command = ({ state, view }, payload) => {
   const { selection, tr } = state;
@@ -121,12 +136,7 @@ export const commands: Record<string, Command> = {
   setColor: (editor, { color }) => editor.commands.setMark('textStyle', { color }),
   setLineHeight: (editor, { lineHeight }) => editor.commands.setMark('textStyle', { lineHeight }),
   toggleHighlight: (editor, { color }) => editor.commands.toggleHighlight({ color: text(color) }),
-  setLink: (editor, { href }) =>
-    editor
-      .chain()
-      .extendMarkRange('link')
-      .setLink({ href: text(href) })
-      .run(),
+  setLink,
   unsetLink(editor) {
     const { from, to } = editor.state.selection;
     // Otherwise the next tool or letter would replace the words that were linked.
