@@ -25,6 +25,8 @@ const technicalTexts = [
   /^(type|reference|syntax|range)?error:/i,
   /\b(jwt|sql|postgres|supabase|fetch|rpc|http \d{3}|status code|stack trace|undefined is not|native module)\b/i,
   /\bcannot read propert/i,
+  // The database names its own parts.
+  /\b(violates [\w- ]+ constraint|invalid input syntax|(relation|column|function) \S+ does not exist)\b/i,
 ];
 
 function textOfError(raised: unknown): string {
