@@ -32,6 +32,16 @@ window.history.go = (steps = 0) => {
   go(isAboveRouter ? steps - 1 : steps);
 };
 
+const replaceState = window.history.replaceState.bind(window.history);
+
+/** The router writes its entry anew when it gets round to it: by then the spare one may lie above it. */
+window.history.replaceState = (state, unused, url) => {
+  const isSpare =
+    window.history.state?.isSpare &&
+    (!url || new URL(url, window.location.href).href === window.location.href);
+  replaceState(isSpare ? { ...state, isSpare } : state, unused, url);
+};
+
 function settle(): void {
   if (isClearing) return;
   // Leading on, the router puts an entry of its own above the spare one, or in its place.
