@@ -172,9 +172,11 @@ onBothRoads(() => {
     await phone.reopenOrder(workspace, id);
     phone.typeNote(workspace, id, ' Neck opened by 1 cm ');
     await phone.addProductionNote(workspace, id);
-    expect(await phone.getOrder(id)).toMatchObject({
+    const stored = await phone.getOrder(id);
+    expect(stored).toMatchObject({
       status: 'in_progress',
       productionNotes: [{ note: 'Neck opened by 1 cm' }],
     });
+    expect(stored?.timeline.filter(({ actorName }) => !actorName)).toEqual([]);
   });
 });

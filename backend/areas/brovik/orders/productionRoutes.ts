@@ -150,7 +150,17 @@ async function takeStep(
   if (timeline.some((entry) => fieldsOf(entry).id === eventId)) return order;
   const now = Date.now();
   const { changes, entry } = step(order, now);
-  const added = { id: eventId, message: entry.title, ...entry, createdAt: now };
+  const [person] = await tables.read('ov_users', { where: { id: me } });
+  const added = {
+    id: eventId,
+    message: entry.title,
+    actorUid: me,
+    actorName: person?.display_name || 'Orvanta User',
+    module: 'brovik_manager',
+    source: 'business',
+    ...entry,
+    createdAt: now,
+  };
   const changed = await tables.change(table, where, {
     ...changes,
     timeline: [...timeline, added],
