@@ -167,7 +167,10 @@ test('a document comes back as it was given, with everything that one can hold',
       text('linked', { type: 'link', attrs: { href: 'https://a.example' } }),
     ),
   ];
+  // Nobody can write what the document would replace.
+  assert.ok(await editor().isHidden());
   await show(...document);
+  assert.ok(await editor().isVisible());
   assert.deepEqual(await shown(), document);
 });
 
@@ -338,6 +341,7 @@ for (const { name, run, expected, from = [paragraph(text('one two'))] } of cases
 }
 
 test('a title begins on an empty line, and a removed link leaves the caret where it was', async () => {
+  await show(paragraph());
   await ask('applyNamedStyle', { style: 'title' });
   await page.keyboard.type('Prices');
   const size = () =>

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { FrameLocator, Page } from 'playwright-core';
+import type { FrameLocator, Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
@@ -18,6 +18,15 @@ const picture = picturesOf('richText');
 /** The editor's page, and its text field. */
 const editorOf = (place: Pick<Page, 'frameLocator'>) => place.frameLocator('iframe');
 const textOf = (editor: FrameLocator) => editor.getByRole('textbox');
+
+/** Presses a tool, and waits until the editor has obeyed: what is typed next could overtake it. */
+async function pressTool(phone: Page, text: Locator, tool: string): Promise<void> {
+  const command = await text.evaluateHandle(() => ({
+    isObeyed: new Promise((resolve) => addEventListener('message', resolve, { once: true })),
+  }));
+  await press(phone, tool);
+  await command.evaluate(({ isObeyed }) => isObeyed.then(() => undefined));
+}
 
 /** Chooses the app's own icon from the phone's pictures. */
 async function addPicture(phone: Page, button: string): Promise<void> {
@@ -43,22 +52,23 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await amaras.context().setOffline(false);
   const type = (words: string) => text.pressSequentially(words);
   const nextLine = () => text.press('Enter');
+  const use = (tool: string) => pressTool(amaras, text, tool);
 
   await openTab(amaras, 'Text');
-  await press(amaras, 'Heading 1');
+  await use('Heading 1');
   await type('Order for Friday');
   await nextLine();
-  await press(amaras, 'Bold');
+  await use('Bold');
   await type('Two bundles');
-  await press(amaras, 'Bold');
+  await use('Bold');
   await type(' of aso-oke');
   await nextLine();
-  await press(amaras, 'Quote');
+  await use('Quote');
   await type('Friday is fine');
   await nextLine();
-  await press(amaras, 'Normal');
+  await use('Normal');
   await openTab(amaras, 'Write');
-  await press(amaras, 'Numbered list');
+  await use('Numbered list');
   await press(amaras, 'Choose font size');
   await amaras.getByRole('radio', { name: '18' }).tap();
   await amaras.getByRole('dialog', { name: 'Font size' }).waitFor({ state: 'detached' });
@@ -72,9 +82,9 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await nextLine();
   await openTab(amaras, 'Table');
   await press(amaras, '2 by 6 table');
-  await press(amaras, 'Insert');
+  await use('Insert');
   await type('Price');
-  await press(amaras, 'Next cell');
+  await use('Next cell');
   await type('₦28,500');
   await picture(amaras, 'expanded');
   await openTab(amaras, 'Review');
@@ -82,10 +92,13 @@ test('a formatted message with a picture reads the same on the other phone, whic
     ['Find', 'sew'],
     ['Replace with', 'Stitch'],
   ] as const) {
-    await amaras.getByRole('textbox', { name }).tap();
+    const field = amaras.getByRole('textbox', { name });
+    await field.tap();
+    // The keyboard stays with the text until then.
+    await field.and(amaras.locator(':focus')).waitFor();
     await amaras.keyboard.type(words);
   }
-  await press(amaras, 'Replace all');
+  await use('Replace all');
   await text.press('Control+End');
   await openTab(amaras, 'Insert');
   await addPicture(amaras, 'Insert image');
@@ -117,7 +130,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
   const answer = textOf(editorOf(halimas));
   await answer.waitFor();
   await answer.tap();
-  await press(halimas, 'Italic');
+  await pressTool(halimas, answer, 'Italic');
   await answer.pressSequentially('Thank you');
   await picture(halimas, 'answer-360');
   await press(halimas, 'Send message');

@@ -43,11 +43,18 @@ const settled = () => new Promise((resolve) => setImmediate(resolve));
 afterEach(() => jest.useRealTimers());
 
 test('a page shows the draft when it is ready, and the last words when it was loaded anew', async () => {
-  const { host, say, report, shown, sent } = openBridge();
+  const { bridge, host, say, report, shown, sent } = openBridge();
   report('the page is still empty');
+  // Somebody is faster than the page.
+  bridge.handle.command('toggleBold');
   say({ type: 'ready' });
   await settled();
-  expect(sent.map(({ command }) => command)).toEqual(['setLook', 'setPlaceholder', 'setContent']);
+  expect(sent.map(({ command }) => command)).toEqual([
+    'setLook',
+    'setPlaceholder',
+    'setContent',
+    'toggleBold',
+  ]);
   expect(host.onDocumentChange).not.toHaveBeenCalled();
   expect(host.onReady).toHaveBeenCalledTimes(1);
 

@@ -65,6 +65,8 @@ export function createEditorBridge() {
   let replacing = 1;
   let last: OrvantaRichDocument | null = null;
   let commands = 0;
+  /** What was asked before the page showed its document, which would have undone it. */
+  let early: [name: string, payload: Fields][] | null = [];
 
   const newId = (prefix: string) => {
     commands += 1;
@@ -76,8 +78,12 @@ export function createEditorBridge() {
     host?.post(JSON.stringify(message));
   }
 
-  const command: RichComposerHandle['command'] = (name, payload = {}) =>
-    send(newId('rn-'), name, payload);
+  const tell = (name: string, payload: Fields) => send(newId('rn-'), name, payload);
+
+  const command: RichComposerHandle['command'] = (name, payload = {}) => {
+    if (early) early.push([name, payload]);
+    else tell(name, payload);
+  };
 
   async function request(name: string, payload: Fields = {}): Promise<unknown> {
     if (!isReady) throw new Error('Rich editor is not ready');
@@ -112,9 +118,14 @@ export function createEditorBridge() {
     isReady = true;
     replacing = 0;
     if (!host) return;
-    command('setLook', host.look);
-    command('setPlaceholder', { placeholder: host.placeholder });
-    if (await replaceDocument(last ?? host.document)) host.onReady?.();
+    early ??= [];
+    tell('setLook', host.look);
+    tell('setPlaceholder', { placeholder: host.placeholder });
+    if (!(await replaceDocument(last ?? host.document))) return;
+    const asked = early ?? [];
+    early = null;
+    for (const [name, payload] of asked) tell(name, payload);
+    host.onReady?.();
   }
 
   const insert = async (name: string, payload: Fields, refusal: string) => {

@@ -36,8 +36,10 @@ function tell(event: RichEditorEvent): void {
   else window.parent.postMessage(text, '*');
 }
 
+const place = document.getElementById('editor')!;
+
 const editor = new Editor({
-  element: document.getElementById('editor'),
+  element: place,
   extensions: extensionsOf(Placeholder.configure({ placeholder: () => placeholder })),
   editorProps: {
     attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': 'Message' },
@@ -108,6 +110,7 @@ function replaceDocument(document: EngineNode): void {
   editor.view.updateState(
     EditorState.create({ schema, plugins, doc, selection: Selection.atEnd(doc) }),
   );
+  place.style.visibility = 'visible';
   // Tells the app of it as of any other change.
   editor.view.dispatch(editor.state.tr);
   reportContent();
