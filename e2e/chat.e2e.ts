@@ -20,6 +20,8 @@ import {
   press,
   runDevActionAt,
   type SeededPerson,
+  until,
+  untilRemembered,
 } from './phone';
 
 let amara: SeededPerson;
@@ -86,7 +88,8 @@ test('two people write, answer, lose the network and close the app while it send
   await write(amaras, 'Please wrap them separately');
   await amaras.getByLabel('Sending').waitFor();
   // Messages are shown a moment before they are stored.
-  await amaras.waitForTimeout(300);
+  const stored = `orvanta:chat:messages:v1:${amara.id}:${[amara.id, halima.id].sort().join('_')}`;
+  await untilRemembered(amaras, stored, 'Please wrap them separately');
   await amaras.goto('chrome://crash').catch(() => {});
   await amaras.close();
   await context.unrouteAll();
@@ -135,9 +138,13 @@ test('a search leads thousands of messages back at once, and one press to the la
   await phone.getByPlaceholder('Search in conversation...').fill('bundle');
   await press(phone, 'Next match');
   await message(phone, 'Bundle 1').waitFor({ timeout: 3000 });
-  await phone.waitForTimeout(300);
-  const box = await message(phone, 'Bundle 1').boundingBox();
-  assert.ok(box && box.y > 100 && box.y < 800, 'It is in view.');
+  await until(
+    async () => {
+      const { y = 0 } = (await message(phone, 'Bundle 1').boundingBox()) ?? {};
+      return y > 100 && y < 800;
+    },
+    async () => 'The first match is out of view.',
+  );
   const jump = phone.getByRole('button', { name: 'Jump to the latest message' });
   await jump.tap();
   await message(phone, 'Bundle 4999').waitFor();

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { createPerson, openTab, picturesOf, press, see } from './phone';
+import { createPerson, openTab, picturesOf, press, see, untilFilled } from './phone';
 import { openBusiness, openWorkspace, saveBusiness } from './tailors';
 
 const app = startApp();
@@ -122,15 +122,15 @@ test('a client who was written down is measured on a sheet of their own', async 
 
   await openPerson(tailor, 'Folake');
   await press(tailor, 'Edit');
-  assert.equal(await tailor.getByLabel('Phone Number').inputValue(), '8035550117');
+  await untilFilled(tailor.getByLabel('Phone Number'), '8035550117');
   assert.ok(await tailor.getByRole('switch', { checked: true }).isVisible());
   await tailor.getByLabel('Full Name').fill('Folake Adeyemi');
   await press(tailor, 'Save Client Profile');
   await tailor.getByRole('radio', { name: /^Folake Adeyemi/, checked: true }).waitFor();
-  assert.equal(await tailor.getByLabel('Bicep, cm').inputValue(), '31');
+  await untilFilled(tailor.getByLabel('Bicep, cm'), '31');
   await picture(tailor, 'worksheet');
   await tailor.getByRole('radio', { name: /^Chukwuemeka/ }).tap();
-  assert.equal(await tailor.getByLabel('Bicep, cm').inputValue(), '');
+  await untilFilled(tailor.getByLabel('Bicep, cm'), '');
 });
 
 test('a card in a chat leads to its business', async () => {

@@ -71,8 +71,9 @@ test('a lost connection is replaced, also the one that listens', async () => {
   await database.listen('news', () => notices.emit('notice'));
   const others =
     'from pg_stat_activity where pid <> pg_backend_pid() and datname = current_database()';
+  const isListening = once(notices, 'notice');
   await database.query(`select pg_terminate_backend(pid) ${others}`);
-  await once(notices, 'notice');
+  await isListening;
   const heard = once(notices, 'notice');
   await database.query('notify news');
   await heard;

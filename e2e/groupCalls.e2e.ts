@@ -53,8 +53,8 @@ test('a group talks until its host hangs up', async () => {
   await shareOwnPlace(halima);
   await says(amara, 'Halima Sani left the call');
   await says(amara, '2/12(A)');
-  await press(amara, 'End call');
-  await says(chidi, 'Call Ended');
+  // It shows only for a moment.
+  await Promise.all([says(chidi, 'Call Ended'), press(amara, 'End call')]);
   await Promise.all([isSilent(amara), isSilent(chidi), isSilent(halima)]);
   await seun.getByText('Incoming audio call…').waitFor({ state: 'detached' });
   await press(amara, 'Back');
@@ -98,6 +98,5 @@ test('two people add a third, who stays with either of them', async () => {
   await isSilent(amara);
   await says(halima, '2/12(A)');
   await picture(halima, 'two-left');
-  await press(chidi, 'End call');
-  await says(halima, 'Everyone else has left the call.');
+  await Promise.all([says(halima, 'Everyone else has left the call.'), press(chidi, 'End call')]);
 });

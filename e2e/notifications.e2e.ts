@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, field, openChat, openPhoneWithContacts, write } from './chats';
-import { picturesOf, press, type SeededPerson, untilRemembered } from './phone';
+import { picturesOf, press, type SeededPerson, untilFilled, untilRemembered } from './phone';
 
 let ann: SeededPerson;
 let bob: SeededPerson;
@@ -93,9 +93,8 @@ test('a text from another app arrives in the chosen chat, wherever the person wa
   await opensWith(phone, { sharedText: 'Look at this cloth' });
   await phone.waitForURL('**/messages');
   await press(phone, /Ann Obi/);
-  await field(phone).waitFor();
+  await untilFilled(field(phone), 'Look at this cloth');
   await picture(phone, 'shared');
-  assert.equal(await field(phone).inputValue(), 'Look at this cloth');
 });
 
 test('a link answers no call, and does nothing without one', async () => {

@@ -105,11 +105,13 @@ test('who signs out during a call is out of it, and heard no more', async () => 
   await press(called, 'Answer');
   await Promise.all([hears(caller), hears(called)]);
 
+  // It shows only for a moment.
+  const isOver = see(caller, 'Call Ended');
   // Settings lies beneath the call.
   await called.getByText('SIGN OUT').dispatchEvent('click');
   await called.getByText('Sign Out', { exact: true }).last().dispatchEvent('click');
+  await isOver;
   await see(called, 'Get Started →');
-  await see(caller, 'Call Ended');
   await Promise.all([isSilent(caller), isSilent(called)]);
 });
 

@@ -3,7 +3,15 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, openTab, picturesOf, press, seedAccount } from './phone';
+import {
+  createPerson,
+  openPhone,
+  openTab,
+  picturesOf,
+  press,
+  seedAccount,
+  untilFilled,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring');
@@ -41,7 +49,7 @@ test('a tailor finds the business again without a network, and the next person d
   await press(phone, 'Open BM');
   await openBusinessSettings(phone);
   await phone.getByText('You can save as soon as your profile has loaded.').waitFor();
-  assert.equal(await phone.getByLabel('Business Name').inputValue(), 'Ace Fashion House');
+  await untilFilled(phone.getByLabel('Business Name'), 'Ace Fashion House');
   assert.equal(await shopId(phone).textContent(), saved);
   assert.ok(await phone.getByRole('checkbox', { name: 'Agbada', checked: true }).isVisible());
   await picture(phone, 'offline');

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openTab, picturesOf, press, see } from './phone';
+import { createPerson, openTab, picturesOf, press, see, untilFilled } from './phone';
 import { openBusiness, openWorkspace } from './tailors';
 
 const app = startApp();
@@ -140,7 +140,7 @@ test('a request with pictures is bargained for, and its order has the agreed amo
 
   await press(tailor, 'Accept Job');
   await see(tailor, 'Save Order');
-  assert.equal(await tailor.getByLabel('Agreed Total').inputValue(), '50,000');
-  assert.equal(await tailor.getByLabel('Fabric Cost').inputValue(), '36,000');
+  await untilFilled(tailor.getByLabel('Agreed Total'), '50,000');
+  await untilFilled(tailor.getByLabel('Fabric Cost'), '36,000');
   await picture(tailor, 'order-form');
 });
