@@ -185,6 +185,10 @@ export function createEditorBridge() {
       host = next;
     },
     handle,
+    /** Changes how the page looks. A page that is still loading gets the host's newest look by itself. */
+    adjust(name: 'setLook' | 'setPlaceholder', payload: Fields): void {
+      if (isReady) tell(name, payload);
+    },
     replaceDocument,
     /** Takes a text of the page. One that is no message is ignored. */
     receive(text: string): void {

@@ -81,9 +81,9 @@ export function OrvantaRichDocumentComposer({
   const showAnew = useEffectEvent(() => bridge.replaceDocument(document));
   useEffect(() => void showAnew(), [documentKey]);
   useEffect(() => {
-    bridge.handle.command('setLook', { colors: { text, mutedText, accent } });
+    bridge.adjust('setLook', { colors: { text, mutedText, accent } });
   }, [bridge, text, mutedText, accent]);
-  useEffect(() => bridge.handle.command('setPlaceholder', { placeholder }), [bridge, placeholder]);
+  useEffect(() => bridge.adjust('setPlaceholder', { placeholder }), [bridge, placeholder]);
 
   const size = { height: Math.min(Math.max(height, minHeight), maxHeight) };
   return (
