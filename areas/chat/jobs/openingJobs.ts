@@ -62,8 +62,10 @@ export const localLoad: ChatJob = {
 
 async function loadMessages(chat: ChatSession) {
   const { me, conversationId } = chat;
-  await files.restore().catch((error) => console.warn('[ChatMedia] files are missing', error));
-  const newest = await loadNewestMessages(me, conversationId);
+  const [newest] = await Promise.all([
+    loadNewestMessages(me, conversationId),
+    files.restore().catch((error) => console.warn('[ChatMedia] files are missing', error)),
+  ]);
   if (!newest.mayHide) return newest;
   await repairCounterpartCutoff(chat).catch((error) => {
     console.warn('[ChatView] counterpart termination cutoff repair failed', error);
