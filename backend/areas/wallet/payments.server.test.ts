@@ -256,7 +256,9 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
     }),
   );
   expect(answers).toContainEqual(expect.objectContaining(ok));
-  expect(answers).toContain('This garment has been sold to somebody else.');
+  // The second one is refused in the payment, or finds the bill cancelled by then.
+  const refusal = /sold to somebody else|have to be paid any more/;
+  expect(answers).toContainEqual(expect.stringMatching(refusal));
   const balances = await Promise.all(buyers.map(async (buyer) => (await walletOf(buyer)).balance));
   expect(balances).toContain(1_000_00);
 });
