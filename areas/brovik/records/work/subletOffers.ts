@@ -28,6 +28,7 @@ export type BrovikSubletNegotiationRound = RecordOf<typeof round>;
 export const subletTerms = {
   parentOrderId: '',
   parentOrderSerial: '',
+  garmentType: '',
   b2bRelationshipId: '',
   originBusinessUid: '',
   originShopId: '',
@@ -128,6 +129,9 @@ function checkedDate(typed: string): string {
 
 export type SubletTerms = Pick<BrovikSubletOffer, keyof typeof subletTerms>;
 
+/** The server adds what the garment is. */
+type OfferedTerms = Omit<SubletTerms, 'garmentType'>;
+
 interface Proposal {
   /** As typed. */
   amount: string;
@@ -135,7 +139,9 @@ interface Proposal {
 }
 
 /** The server adds the first round. */
-export async function createSubletOffer(offer: SubletTerms & Proposal): Promise<BrovikSubletOffer> {
+export async function createSubletOffer(
+  offer: OfferedTerms & Proposal,
+): Promise<BrovikSubletOffer> {
   const origin = requireCanonicalUuid(offer.originBusinessUid, 'originBusinessUid');
   const receiver = requireCanonicalUuid(offer.receivingBusinessUid, 'receivingBusinessUid');
   if (origin === receiver) throw new PlainFailure('A T/B business cannot Sublet to itself.');

@@ -14,6 +14,7 @@ create function new_offer(written brovik_sublet_offers) returns brovik_sublet_of
 language plpgsql stable as $$
 declare
   link brovik_b2b_relationships;
+  parent brovik_orders;
 begin
   select * into link from brovik_b2b_relationships
   where id = written.b2b_relationship_id and status = 'active'
@@ -21,11 +22,12 @@ begin
   if link.id is null or written.receiving_business_uid = caller_uid() then
     raise exception 'You are not partners with this business at the moment.';
   end if;
-  if not exists (
-    select from brovik_orders where id = written.parent_order_id and business_uid = caller_uid()
-  ) then
+  select * into parent from brovik_orders
+  where id = written.parent_order_id and business_uid = caller_uid();
+  if parent.id is null then
     raise exception 'Choose one of your own orders.';
   end if;
+  written.garment_type := parent.garment_type;
   written.origin_shop_id := shop_id_of(written.origin_business_uid);
   written.receiving_shop_id := shop_id_of(written.receiving_business_uid);
   written.status := 'offered';
@@ -60,7 +62,10 @@ begin
     raise exception 'Offer changed. Refresh and try again.' using errcode = 'PT409';
   end if;
   if caller_uid() = stored.current_proposed_by_uid then
-    raise exception 'Wait for the other T/B to respond to the current proposal.';
+    raise exception '%', case written.status
+      when 'accepted' then 'The T/B that made the current proposal cannot accept its own proposal.'
+      else 'Wait for the other T/B to respond to the current proposal.'
+    end;
   end if;
   stored.status := written.status;
   if written.status = 'accepted' then

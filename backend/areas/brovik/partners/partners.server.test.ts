@@ -37,7 +37,10 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await move(folake, 'active')).toMatch('Only the receiving T/B can accept');
   expect(await move(musa, 'active')).toBe('active');
 
-  const order = await folake.upsertBrovikOrder(`BM-${folake.id}`, { businessUid: folake.id });
+  const order = await folake.upsertBrovikOrder(`BM-${folake.id}`, {
+    businessUid: folake.id,
+    garmentType: 'Agbada',
+  });
   const picture = { attachment_type: 'fabric_image', storage_path: `${folake.id}.jpg` };
   await folake.client
     .from('brovik_relay_attachments')
@@ -86,7 +89,8 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await accept(2)).toMatchObject({ agreed_amount: 25_000, accepted_by_uid: folake.id });
 
   const [sublet] = await rowsOf(musa, 'brovik_sublets', { offer_id: offer.id });
-  expect(sublet).toMatchObject({ status: 'accepted', agreed_amount: 25_000, accepted_round: 2 });
+  const agreed = { agreed_amount: 25_000, accepted_round: 2, garment_type: 'Agbada' };
+  expect(sublet).toMatchObject({ status: 'accepted', ...agreed });
   const address = `/storage/v1/object/public/chat-media/${folake.id}.jpg`;
   expect(sublet!.production_attachments_snapshot).toEqual([
     { attachment_type: 'fabric_image', original_name: null, url: address },
@@ -105,6 +109,15 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await step(musa, 'awaiting_handover')).toMatch('Only the originating T/B');
   expect(await step(folake, 'awaiting_handover')).toBe('awaiting_handover');
   expect(await step(musa, 'in_progress')).toMatch('cannot move from awaiting_handover');
+  const report = () =>
+    musa.client.from('brovik_sublet_progress').insert({
+      ...{ sublet_id: sublet!.id, author_business_uid: musa.id, note: 'The collar is done' },
+      status_snapshot: 'completed',
+    });
+  await report().throwOnError();
+  expect(await rowsOf(folake, 'brovik_sublet_progress', { sublet_id: sublet!.id })).toMatchObject([
+    { status_snapshot: 'awaiting_handover' },
+  ]);
   const heard = await rowsOf(musa, 'brovik_sublet_notifications', {
     notification_type: 'sublet_awaiting_handover',
   });
@@ -121,6 +134,7 @@ test('partners offer and counter in turns, and an answer names the round that it
     'This sublet has ended already.',
   );
   expect(await step(musa, 'materials_received')).toMatch('cannot move from cancelled');
+  expect((await report()).error?.message).toMatch('takes no more progress');
   expect(await rowsOf(musa, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
     { status: 'cancelled' },
   ]);

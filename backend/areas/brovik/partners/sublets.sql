@@ -13,6 +13,27 @@ create policy "the receiving business reports it" on brovik_sublet_progress
     )
   );
 
+-- What is reported carries the stage and the time that the server knows.
+create function guard_progress() returns trigger
+language plpgsql as $$
+declare
+  stage text := (select status from brovik_sublets where id = new.sublet_id);
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if stage in ('completed', 'cancelled', 'disputed') then
+    raise exception 'This Sublet is % and takes no more progress.', stage using errcode = 'PT409';
+  end if;
+  new.status_snapshot := coalesce(stage, new.status_snapshot);
+  new.created_at := now();
+  return new;
+end
+$$;
+
+create trigger guard_progress before insert on brovik_sublet_progress
+  for each row execute function guard_progress();
+
 create policy "both businesses read what happened" on brovik_sublet_audit_events
   for select using ((select caller_uid()) in (party_a_uid, party_b_uid));
 
