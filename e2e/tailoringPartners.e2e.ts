@@ -68,10 +68,10 @@ test('work is offered, bargained for, done by the partner and given back', async
     .update(accepted)
     .eq('business_a_uid', folake.id < musa.id ? folake.id : musa.id)
     .throwOnError();
-  const order = { id: 'BM-2', serial_no: 'BM-481207', title: 'Ivory Agbada' };
+  const order = { id: 'BM-2', serial_no: 'BM-481207', garment_type: 'Agbada' };
   const url = `${app.address}/storage/v1/object/public/chat-media/agbada.png`;
   const style_references = [{ type: 'image', url }];
-  const measurements = [{ label: 'Chest', value: '102', clientName: 'Ada Obi' }];
+  const measurements = [{ label: 'Chest', value: '102', unit: 'cm', clientName: 'Ada Obi' }];
   await folake.client
     .from('brovik_orders')
     .insert({
@@ -92,15 +92,15 @@ test('work is offered, bargained for, done by the partner and given back', async
   const [origin, receiver] = [await openSublets(folake), await openSublets(musa, 360)];
   const finishOrder = async () => {
     await origin.getByRole('tab', { name: 'Orders', exact: true }).tap();
-    await press(origin, /Ivory Agbada/);
+    await press(origin, /^Agbada/);
     await origin.getByRole('radio', { name: 'Ready' }).tap();
   };
-  await press(origin, /^Ivory Agbada/);
+  await press(origin, /^Agbada/);
   await origin.getByRole('radio', { name: /^Specific Production Scope/ }).tap();
   await origin.getByRole('checkbox', { name: 'Embroidery' }).tap();
   await origin.getByRole('radio', { name: /^Musa Bello Atelier/ }).tap();
   await origin.getByLabel('Proposed Sublet amount').fill('20000');
-  await press(origin, /^Completion date/);
+  await press(origin, /^COMPLETION DATE/);
   await press(origin, 'Confirm Date');
   await origin.getByLabel('Handover method').fill('At the shop');
   await origin.getByLabel('Return method').fill('By courier');
@@ -114,9 +114,10 @@ test('work is offered, bargained for, done by the partner and given back', async
   await see(receiver, 'New Sublet offer');
   await see(receiver, 'Folake Ade Atelier offers you work: ₦20,000.');
   await receiver.getByRole('button', { name: 'Open Sublet' }).first().tap();
-  await receiver.getByRole('radio', { name: 'Incoming' }).tap();
+  await receiver.getByRole('tab', { name: 'Incoming' }).tap();
+  await see(receiver, 'Agbada: Embroidery');
   await press(receiver, /^BM-481207/);
-  await see(receiver, 'Chest');
+  await see(receiver, '102 cm');
   await receiver.getByLabel('Style reference 1').waitFor();
   await receiver.getByLabel('Counter amount').fill('25000');
   await press(receiver, 'Send Counteroffer');
@@ -154,8 +155,8 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(receiver, 'Add Photo');
   await (await chosen).setFiles('assets/icon.png');
   await press(receiver, 'Save Update');
-  await see(receiver, /Stage: in progress/);
-  await receiver.getByAltText('Progress photo').waitFor();
+  await see(receiver, /Stage: In Progress/);
+  await receiver.getByLabel('Progress photo').waitFor();
   await picture(receiver, 'work');
   await press(receiver, 'Mark Ready for Return');
   await press(receiver, 'Mark Returned');
@@ -165,7 +166,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await see(origin, 'The collar is done');
   await press(origin, 'Approve Returned Work');
   await press(origin, 'Complete Sublet');
-  await see(origin, 'SUBLET WORKFLOW COMPLETED');
+  await see(origin, 'SUBLET COMPLETED');
   await picture(origin, 'completed');
   await finishOrder();
   await origin.getByRole('radio', { name: 'Ready', checked: true }).waitFor();

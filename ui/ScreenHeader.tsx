@@ -11,17 +11,25 @@ interface ScreenHeaderProps {
   note?: string;
   /** For pages opened from another one. Shows the back arrow. */
   onBack?: () => void;
+  /** For screen readers: where the arrow leads. */
+  backLabel?: string;
   /** At most two icon buttons. */
   children?: ReactNode;
 }
 
-export function ScreenHeader({ title, note, onBack, children }: ScreenHeaderProps) {
+export function ScreenHeader({
+  title,
+  note,
+  onBack,
+  backLabel = 'Back',
+  children,
+}: ScreenHeaderProps) {
   return (
     <View style={styles.header}>
       {onBack && (
         <IconButton
           icon="arrow-back"
-          label="Back"
+          label={backLabel}
           color="text"
           onPress={onBack}
           style={styles.back}

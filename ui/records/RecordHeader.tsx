@@ -14,6 +14,8 @@ interface RecordHeaderProps {
   state?: string;
   stateColor?: keyof Colors;
   onBack: () => void;
+  /** For screen readers: where the arrow leads. */
+  backLabel?: string;
 }
 
 /** The header of an order, an invoice or another record with a state. */

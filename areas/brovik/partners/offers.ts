@@ -24,7 +24,7 @@ import { sublets } from './sublets';
 
 /** What the receiving business may get to see of the order. */
 export const sharedOf = (order: BrovikOrder) => ({
-  measurements: order.measurements,
+  measurements: order.measurements.map((row) => ({ unit: order.measurementUnit, ...row })),
   styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
 });
 

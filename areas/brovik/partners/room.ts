@@ -1,5 +1,5 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
-import { subletDesk, subletOffersLoader } from './subletDesk';
+import { openSection, subletDesk, subletOffersLoader } from './subletDesk';
 import { subletActions, subletNotices, subletNoticesLoader } from './subletNotices';
 import { subletReturnGate } from './subletSteps';
 import { sublets, subletsLoader } from './sublets';
@@ -9,4 +9,5 @@ export const partners: WorkspaceRoom = {
   jobs: [subletsLoader, subletOffersLoader, subletNoticesLoader],
   orderGates: [subletReturnGate],
   actionSources: [subletActions],
+  targets: { business_sublet: (workspace) => openSection(workspace, 'to_sublet') },
 };

@@ -50,6 +50,10 @@ export const scopeText = ({ scopeMode, scopeItems, customScope }: SubletScope): 
     ? 'Entire Production Job'
     : [...scopeItems, customScope.trim()].filter(Boolean).join(' · ');
 
+/** The same with the garment: "Agbada: Embroidery". */
+export const workText = (terms: SubletScope & { garmentType: string }): string =>
+  [terms.garmentType, scopeText(terms)].filter(Boolean).join(': ');
+
 export const isActive = ({ status }: BrovikSublet): boolean =>
   !['completed', 'cancelled', 'disputed'].includes(status);
 

@@ -53,6 +53,16 @@ export const subletDesk = slice<SubletDesk>('subletDesk', () => ({
 export const tellOfSublets = (workspace: Workspace, subletStatusText: string): void =>
   subletDesk.change(workspace, { subletStatusText });
 
+/** Shows an offer, or the work that came of one, without the words about another one. */
+export const openDeal = (
+  workspace: Workspace,
+  deal: Partial<Pick<SubletDesk, 'openOfferId' | 'openSubletId'>>,
+): void => subletDesk.change(workspace, { subletStatusText: '', ...deal });
+
+/** Shows the list again. */
+export const closeDeal = (workspace: Workspace): void =>
+  openDeal(workspace, { openOfferId: '', openSubletId: '' });
+
 export const openSection = (workspace: Workspace, subletSection: SubletSection): void =>
   subletDesk.change(workspace, {
     subletSection,
@@ -77,7 +87,7 @@ const isShown = (workspace: Workspace) => {
 };
 
 export const subletOffersLoader = loader({
-  what: 'sublet offers',
+  what: 'Sublet negotiation',
   inputs: (workspace) =>
     isShown(workspace) && [
       subletDesk.of(workspace).subletSection,

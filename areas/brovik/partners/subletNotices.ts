@@ -18,7 +18,7 @@ interface SubletNotices {
 export const subletNotices = slice<SubletNotices>('subletNotices', () => ({ subletNotices: [] }));
 
 export const subletNoticesLoader = loader({
-  what: 'sublet notices',
+  what: 'Sublet notifications',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load: ({ me }) => listSubletNotificationsForBusiness(me),
   take: (workspace, loaded) => subletNotices.change(workspace, { subletNotices: loaded }),
@@ -57,7 +57,7 @@ export function settleSubletNotices(workspace: Workspace): void {
   for (const { id } of unread) {
     const given = { p_notification_id: id, p_business_uid: me };
     runProcedure(markSubletNotificationRead, given).catch((error) =>
-      console.warn('[Brovik] sublet notice not marked', error),
+      console.warn('[BrovikManagerNative] sublet notice not marked', error),
     );
   }
 }

@@ -50,6 +50,10 @@ export const roleIn = (me: string, { originBusinessUid }: BrovikSublet): NextSte
 
 export const inWords = (status: string): string => status.replace(/_/g, ' ');
 
+/** "In Progress" */
+export const titleOfStatus = (status: string): string =>
+  inWords(status).replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
+
 export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet): Promise<void> {
   const step = subletNextStep(sublet);
   if (!step) return;

@@ -8,7 +8,7 @@ import { newestNotice, subletNotices } from './subletNotices';
 export const sublets = slice('sublets', () => ({ sublets: [] as BrovikSublet[] }), ['sublets']);
 
 export const subletsLoader = loader({
-  what: 'sublets',
+  what: 'authoritative Sublet',
   inputs: (workspace) =>
     frame.of(workspace).workspaceMode === 'business' && [newestNotice(subletNotices.of(workspace))],
   load: ({ me }) => listSubletsForBusiness(me),

@@ -41,16 +41,23 @@ export const emptyDelivery = {
   note: '',
 };
 
-const tellClient = (workspace: Workspace, order: BrovikOrder, type: string, told: string[]) =>
+const tellClient = (
+  workspace: Workspace,
+  order: BrovikOrder,
+  { id }: BrovikDeliveryRequest,
+  type: string,
+  told: string[],
+) =>
   void createNotification(workspace, {
     type,
     title: told[0],
     message: told[1],
+    priority: type === 'delivery_requested' ? 'high' : 'normal',
     clientUid: order.clientUid || null,
     clientPhone: order.clientPhone,
     clientName: order.clientName,
     sourceId: order.id,
-    action: { screen: 'delivery', orderId: order.id },
+    action: { screen: 'delivery', deliveryRequestId: id, orderId: order.id },
   });
 
 export function createDeliveryRequest(
@@ -84,10 +91,11 @@ export function createDeliveryRequest(
   tellClient(
     workspace,
     order,
+    added,
     added.status,
     isPickup
       ? ['Pickup Scheduled', `${orderNo} pickup has been scheduled for ${date}.`]
-      : ['Delivery Planned', `${orderNo} is going to be delivered to you.`],
+      : ['Delivery Requested', `${orderNo} is going to be delivered to you.`],
   );
 }
 
@@ -110,7 +118,7 @@ export function updateDeliveryStatus(
     ),
   }));
   const message = `${request.orderNo} status: ${status.replace(/_/g, ' ')}.`;
-  tellClient(workspace, order, 'delivery_update', [titles[status]!, message]);
+  tellClient(workspace, order, request, 'delivery_update', [titles[status]!, message]);
 }
 
 /** Goes the way of the order's own status: only the client can say that it has arrived. */

@@ -30,7 +30,7 @@ export const emptyMaterial: MaterialForm = {
 };
 
 /** NaN unless it is a number of 0 or more. */
-function numberIn(typed: string): number {
+export function numberIn(typed: string): number {
   const number = Number(typed.replace(/,/g, ''));
   return Number.isFinite(number) && number >= 0 ? number : Number.NaN;
 }

@@ -74,7 +74,7 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
         rules.take(workspace, answer);
         tell({ status: 'ready', problem: '', hasLoaded: true });
       } catch (error) {
-        console.warn(`[Brovik] ${rules.what} not loaded`, error);
+        console.warn(`[BrovikManagerNative] ${rules.what} load failed`, error);
         if (!isCurrent()) return;
         const { kind, message } = failureOf(error, rules.failure ?? 'This could not be loaded.');
         tell({ status: kind, problem: message });

@@ -15,10 +15,12 @@ const places: Readonly<Record<string, [BrovikWorkspaceMode, BrovikTabKey]>> = {
   business_pending_handshakes: ['business', 'clients'],
   business_incoming_orders: ['business', 'businessOrders'],
   business_market: ['business', 'marketplace'],
+  business_sublet: ['business', 'sublet'],
   shop_id: ['individual', 'findTailor'],
 };
 
-function open(workspace: Workspace, target: string, value = ''): void {
+/** Opens the tab that belongs to the target, and what the rooms show there for it. */
+export function openTarget(workspace: Workspace, target: string, value = ''): void {
   const place = Object.hasOwn(places, target) && places[target];
   if (!place) return;
   const [workspaceMode, activeTab] = place;
@@ -32,9 +34,9 @@ export const pendingTargets: WorkspaceJob = {
   start(workspace, isCurrent) {
     async function follow() {
       const shopId = await keptInbox.take('BROVIK_PENDING_FIND_TAILOR_SHOP_ID');
-      if (shopId && isCurrent()) open(workspace, 'shop_id', shopId);
+      if (shopId && isCurrent()) openTarget(workspace, 'shop_id', shopId);
       const target = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_TARGET');
-      if (target && isCurrent()) open(workspace, target);
+      if (target && isCurrent()) openTarget(workspace, target);
     }
     follow().catch((error) =>
       console.warn('[BrovikManagerNative] pending notification target load failed', error),

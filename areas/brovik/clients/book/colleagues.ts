@@ -1,4 +1,5 @@
 import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
+import { failureOf } from '@/base/failure';
 import { firstText } from '@/base/fields';
 import { getBusinessProfile } from '../../records/people/businessProfiles';
 import { type BrovikClient, changedClient } from '../../records/people/clients';
@@ -29,7 +30,7 @@ export type BrovikColleagueEntry = BrovikClient & {
 interface LinkedBusinesses {
   b2bRelationships: BrovikB2BRelationship[];
   businessColleagues: BrovikColleagueEntry[];
-  /** Of those that are linked or ask to be, by the id of the link. */
+  /** Of those that are linked, were so or ask to be, by the id of the link. */
   partnerNames: Readonly<Record<string, string>>;
   /** What the last step with another business led to. */
   b2bStatusText: string;
@@ -80,7 +81,8 @@ async function colleagueOf(
 }
 
 /** Loads the links anew, with the businesses at their other ends. */
-export async function loadLinkedBusinesses({ me }: Workspace) {
+export async function loadLinkedBusinesses(workspace: Workspace) {
+  const { me } = workspace;
   const b2bRelationships = await listB2BRelationshipsForBusiness(me);
   const current = b2bRelationships.filter(({ status }) => ['active', 'pending'].includes(status));
   const found = await Promise.all(current.map((link) => colleagueOf(me, link)));
@@ -89,16 +91,19 @@ export async function loadLinkedBusinesses({ me }: Workspace) {
   return {
     b2bRelationships,
     businessColleagues: partners.filter(({ b2bRelationshipId: id }) => active.has(id)),
-    partnerNames: Object.fromEntries(
-      partners.map(({ b2bRelationshipId, name }) => [b2bRelationshipId, String(name)]),
-    ),
+    partnerNames: {
+      ...linkedBusinesses.of(workspace).partnerNames,
+      ...Object.fromEntries(
+        partners.map(({ b2bRelationshipId, name }) => [b2bRelationshipId, String(name)]),
+      ),
+    },
   };
 }
 
 const failure = 'Unable to load B2B relationships.';
 
 export const linkedBusinessesLoader = loader({
-  what: 'linked businesses',
+  what: 'B2B relationship',
   inputs(workspace) {
     const { workspaceMode, activeTab } = frame.of(workspace);
     return workspaceMode === 'business' && [activeTab === 'clients', activeTab === 'sublet'];
@@ -108,5 +113,8 @@ export const linkedBusinessesLoader = loader({
   // The server gives notice of what the other business does.
   watch: ({ me }) => ({ brovik_sublet_notifications: `recipient_business_uid=eq.${me}` }),
   failure,
-  onFailure: (workspace) => linkedBusinesses.change(workspace, { b2bStatusText: failure }),
+  onFailure(workspace, error) {
+    const { message } = failureOf(error, failure);
+    linkedBusinesses.change(workspace, { b2bStatusText: message });
+  },
 });

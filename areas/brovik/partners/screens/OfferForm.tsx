@@ -1,32 +1,22 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Button } from '@/ui/Button';
+import { useBack } from '@/navigation/useBack';
+import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
-import { ChipChoices, Choices } from '@/ui/forms/Choices';
-import { DateField } from '@/ui/forms/DateField';
-import { MoneyField } from '@/ui/forms/MoneyField';
-import { Facts } from '@/ui/records/Facts';
+import { Choices } from '@/ui/forms/Choices';
+import { FormSection } from '@/ui/forms/FormSection';
+import { RadioRow } from '@/ui/forms/Radio';
 import { RecordHeader } from '@/ui/records/RecordHeader';
-import { SectionLabel } from '@/ui/SectionLabel';
-import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
-import { formatMoney } from '../../money/amounts';
 import { titleOf } from '../../orders/orderFacts';
 import type { BrovikOrder } from '../../records/work/orders';
-import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import {
-  areTermsComplete,
-  editDraft,
-  sendSubletOffer,
-  sharedOf,
-  toggleSubletStage,
-} from '../offers';
+import { editDraft, toggleSubletStage } from '../offers';
 import {
   emptyDraft,
   findScopeConflicts,
@@ -36,229 +26,191 @@ import {
 } from '../scopes';
 import { subletDesk } from '../subletDesk';
 import { sublets } from '../sublets';
-import { StatusText } from './SubletDetails';
-import { useSubletTask } from './useSubletTask';
-
-/** Partners take none of these from each other, and Orvanta none from them. */
-const charges = ['Vantic', 'FGC', 'Orvanta Sublet Fee', 'Automatic VAT'];
-
-function receiverHint(scope: string, partners: number): string {
-  if (!scope) {
-    return 'A receiving business cannot be selected until the delegated production scope is clear.';
-  }
-  return partners
-    ? 'Only registered T/B businesses with an Active B2B handshake can receive this Sublet.'
-    : 'Complete a B2B handshake with another registered T/B first. Manual C/C colleagues cannot receive Sublets unless an authoritative Active B2B relationship exists.';
-}
+import { Notice } from './Notice';
+import { OfferTerms } from './OfferTerms';
+import { StatusText } from './StatusText';
 
 /** Offers a part of an order, or all of it, to a partner. */
 export function OfferForm({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const draft = useSlice(subletDesk, (now) => now.draft);
-  const all = useSlice(sublets, (now) => now.sublets);
+  const { relationshipId } = useSlice(subletDesk, (now) => now.draft);
   const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
-  const send = useSubletTask('Sublet Offer Failed', 'Unable to send Sublet offer.');
-  const conflicts = findScopeConflicts(draft, order.id, all);
-  const active = all.filter((each) => each.parentOrderId === order.id && isActive(each));
-  const scope = scopeText(draft);
-  const receiver = partners.find((each) => each.b2bRelationshipId === draft.relationshipId);
-  const shared = sharedOf(order);
-  const edit = (edits: Partial<typeof draft>) => editDraft(workspace, edits);
+  const hasReceiver = partners.some((each) => each.b2bRelationshipId === relationshipId);
+  const close = () => subletDesk.change(workspace, { parentOrderId: '', draft: emptyDraft });
+  useBack(close);
   return (
     <View style={styles.fill}>
       <RecordHeader
         title={titleOf(order)}
         note={order.serialNo}
-        onBack={() => subletDesk.change(workspace, { parentOrderId: '', draft: emptyDraft })}
+        backLabel="Back to eligible Orders"
+        onBack={close}
       />
       <WorkspacePage>
         <StatusText />
-        <View>
-          <Text variant="heading">Work Scope</Text>
-          <Text variant="note" color="mutedText">
-            Choose the entire production job or only the exact production stages being delegated.
+        <Notice
+          title="SELECTED ORDER FOR SUBLET"
+          note="Next: define exactly what part of this Order is being Sublet."
+        >
+          {order.clientName !== '' && <Text variant="strong">Client: {order.clientName}</Text>}
+          <Text variant="label">Source authority confirmed</Text>
+          <Text variant="note" color="softText">
+            This Sublet starts from the existing Order. The client Order remains intact and owned by
+            this registered T/B.
           </Text>
-        </View>
-        <Choices
-          choices={[
-            { value: 'whole', label: 'Entire Production Job' },
-            { value: 'parts', label: 'Specific Production Scope' },
-          ]}
-          chosen={draft.scopeMode}
-          onChoose={(scopeMode) =>
-            edit(
-              scopeMode === 'whole'
-                ? { scopeMode, scopeItems: [], customScope: '' }
-                : { scopeMode },
-            )
-          }
-        />
-        {draft.scopeMode === 'parts' && (
-          <>
-            <View style={styles.chips}>
-              {SUBLET_STAGE_OPTIONS.map((stage) => (
-                <Chip
-                  key={stage}
-                  isMultiple
-                  label={stage}
-                  selected={draft.scopeItems.includes(stage)}
-                  onPress={() => toggleSubletStage(workspace, stage)}
-                />
-              ))}
-            </View>
-            <TextField
-              label="Other defined work"
-              placeholder="e.g. Button work, lining, applique..."
-              value={draft.customScope}
-              onChangeText={(customScope) => edit({ customScope })}
-            />
-          </>
-        )}
-        <ScopeState scope={scope} conflicts={conflicts} others={active.length} />
-        <View>
-          <Text variant="heading">Receiving T/B</Text>
-          <Text variant="note" color="mutedText">
-            {receiverHint(scope, partners.length)}
-          </Text>
-        </View>
-        {scope !== '' && partners.length > 0 && (
-          <Choices
-            choices={partners.map((partner) => ({
-              value: partner.b2bRelationshipId,
-              label: partner.businessName || 'Registered T/B',
-              note: [partner.shopId, partner.ownerName && `Represented by ${partner.ownerName}`]
-                .filter(Boolean)
-                .join(' · '),
-            }))}
-            chosen={draft.relationshipId}
-            onChoose={(relationshipId) => edit({ relationshipId })}
-          />
-        )}
-        {receiver && (
-          <>
-            <View>
-              <Text variant="heading">Create Sublet Offer</Text>
-              <Text variant="note" color="mutedText">
-                Sublet attracts no Orvanta fee. The client Order financials remain separate and are
-                not copied into or changed by this Sublet.
-              </Text>
-            </View>
-            <MoneyField
-              label="Proposed Sublet amount"
-              value={draft.amount}
-              onChangeText={(amount) => edit({ amount })}
-            />
-            <Card>
-              <Facts
-                tight
-                facts={charges.map((label) => ({ label, value: formatMoney(0) }))}
-                total={{
-                  label: 'Tailor-to-Tailor Offer Total',
-                  value: formatMoney(Number(draft.amount.replace(/,/g, '')) || 0),
-                }}
-              />
-            </Card>
-            <DateField
-              label="Completion date"
-              value={draft.completionDate}
-              onChange={(completionDate) => edit({ completionDate })}
-            />
-            <ChipChoices
-              caption="Material responsibility"
-              choices={[
-                { value: 'originating', label: 'Originating T/B' },
-                { value: 'receiving', label: 'Receiving T/B' },
-                { value: 'shared', label: 'Shared' },
-              ]}
-              chosen={draft.materialResponsibility}
-              onChoose={(materialResponsibility) => edit({ materialResponsibility })}
-            />
-            <TextField
-              label="Handover method"
-              placeholder="e.g. Physical handover at shop"
-              value={draft.handoverMethod}
-              onChangeText={(handoverMethod) => edit({ handoverMethod })}
-            />
-            <TextField
-              label="Return method"
-              placeholder="e.g. Return to originating shop"
-              value={draft.returnMethod}
-              onChangeText={(returnMethod) => edit({ returnMethod })}
-            />
-            <SectionLabel>Production information</SectionLabel>
-            <Card padded={false}>
-              <SwitchRow
-                inset
-                title="Relevant measurements"
-                note={`${shared.measurements.length} measurement record(s) available`}
-                value={draft.includesMeasurements}
-                onChange={(includesMeasurements) => edit({ includesMeasurements })}
-              />
-              <SwitchRow
-                inset
-                separator
-                title="Style references"
-                note={`${shared.styles.length} reference(s) available`}
-                value={draft.includesStyles}
-                onChange={(includesStyles) => edit({ includesStyles })}
-              />
-            </Card>
-            <TextField
-              multiline
-              label="Notes"
-              placeholder="How to make, finish and handle it"
-              value={draft.notes}
-              onChangeText={(notes) => edit({ notes })}
-            />
-            {!areTermsComplete(draft) && (
-              <Text variant="note" color="softText">
-                Required: proposed amount, completion date, handover method and return method.
-              </Text>
-            )}
-            <Button
-              label="Send Sublet Offer"
-              busy={send.isBusy}
-              disabled={conflicts.length > 0 || !areTermsComplete(draft)}
-              onPress={() => void send.run(() => sendSubletOffer(workspace))}
-            />
-          </>
-        )}
+        </Notice>
+        <WorkScope order={order} />
+        <ReceivingBusiness />
+        {hasReceiver && <OfferTerms order={order} />}
       </WorkspacePage>
     </View>
   );
 }
 
-interface ScopeStateProps {
-  scope: string;
-  /** Sublets that have a part of it already. */
-  conflicts: readonly BrovikSublet[];
-  /** How many sublets of the order are active. */
-  others: number;
+function WorkScope({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const draft = useSlice(subletDesk, (now) => now.draft);
+  return (
+    <FormSection
+      title="Work Scope"
+      note="Choose the entire production job or only the exact production stages being delegated."
+    >
+      <Choices
+        choices={[
+          {
+            value: 'whole',
+            label: 'Entire Production Job',
+            note: 'Delegate the complete production responsibility for this Order.',
+          },
+          {
+            value: 'parts',
+            label: 'Specific Production Scope',
+            note: 'Delegate only selected stages while retaining the rest of the Order.',
+          },
+        ]}
+        chosen={draft.scopeMode}
+        onChoose={(scopeMode) =>
+          editDraft(
+            workspace,
+            scopeMode === 'whole' ? { scopeMode, scopeItems: [], customScope: '' } : { scopeMode },
+          )
+        }
+      />
+      {draft.scopeMode === 'parts' && (
+        <>
+          <View style={styles.chips}>
+            {SUBLET_STAGE_OPTIONS.map((stage) => (
+              <Chip
+                key={stage}
+                isMultiple
+                label={stage}
+                selected={draft.scopeItems.includes(stage)}
+                onPress={() => toggleSubletStage(workspace, stage)}
+              />
+            ))}
+          </View>
+          <TextField
+            label="OTHER DEFINED WORK"
+            placeholder="e.g. Button work, lining, applique..."
+            value={draft.customScope}
+            onChangeText={(customScope) => editDraft(workspace, { customScope })}
+          />
+        </>
+      )}
+      <ScopeState orderId={order.id} />
+    </FormSection>
+  );
 }
 
-function ScopeState({ scope, conflicts, others }: ScopeStateProps) {
+/** Whether others have a part of it already. */
+function ScopeState({ orderId }: { orderId: string }) {
+  const draft = useSlice(subletDesk, (now) => now.draft);
+  const all = useSlice(sublets, (now) => now.sublets);
+  const conflicts = findScopeConflicts(draft, orderId, all);
+  const scope = scopeText(draft);
+  if (!scope) return <Notice title="SCOPE REQUIRED" />;
   if (conflicts.length) {
     return (
-      <Card>
-        <Text variant="strong" color="dangerText">
-          SCOPE ALREADY ACTIVE
-        </Text>
-        <Text variant="note">
-          {`Conflicts with ${conflicts.map(({ id }) => id).join(', ')}. Multiple child Sublets are allowed only when their active production scopes do not overlap.`}
-        </Text>
-      </Card>
+      <Notice
+        title="SCOPE ALREADY ACTIVE"
+        color="dangerText"
+        note={`Conflicts with ${conflicts.map(({ id }) => id).join(', ')}. Multiple child Sublets are allowed only when their active production scopes do not overlap.`}
+      />
     );
   }
+  const others = all.filter((each) => each.parentOrderId === orderId && isActive(each)).length;
   return (
-    <Card>
-      <Text variant="strong">{scope ? 'SCOPE READY' : 'SCOPE REQUIRED'}</Text>
-      {scope !== '' && <Text variant="note">{scope}</Text>}
-      {scope !== '' && others > 0 && (
-        <Text variant="note" color="softText">
-          {`${others} other active child Sublet${others === 1 ? '' : 's'} exist on this Order. This scope is independent and can proceed.`}
-        </Text>
+    <Notice
+      title="SCOPE READY"
+      color="done"
+      note={
+        others > 0
+          ? `${others} other active child Sublet${others === 1 ? '' : 's'} exist on this Order. This scope is independent and can proceed.`
+          : undefined
+      }
+    >
+      <Text variant="strong">{scope}</Text>
+    </Notice>
+  );
+}
+
+function ReceivingBusiness() {
+  const workspace = useWorkspace();
+  const draft = useSlice(subletDesk, (now) => now.draft);
+  const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
+  const receiver = partners.find((each) => each.b2bRelationshipId === draft.relationshipId);
+  return (
+    <FormSection
+      title="Receiving T/B"
+      note="Only registered T/B businesses with an Active B2B handshake can receive this Sublet."
+    >
+      {!scopeText(draft) ? (
+        <Notice
+          title="DEFINE WORK SCOPE FIRST"
+          note="A receiving business cannot be selected until the delegated production scope is clear."
+        />
+      ) : !partners.length ? (
+        <Notice
+          title="No Active B2B Business Colleague"
+          note="Complete a B2B handshake with another registered T/B first. Manual C/C colleagues cannot receive Sublets unless an authoritative Active B2B relationship exists."
+        />
+      ) : (
+        <>
+          <Card padded={false} accessibilityRole="radiogroup">
+            {partners.map((partner, index) => (
+              <RadioRow
+                key={partner.b2bRelationshipId}
+                inset
+                separator={index > 0}
+                title={partner.businessName || 'Registered T/B'}
+                note={[
+                  partner.shopId || 'Registered T/B',
+                  partner.ownerName && `Represented by ${partner.ownerName}`,
+                ]
+                  .filter(Boolean)
+                  .join('\n')}
+                leading={<Avatar name={partner.businessName} uri={partner.businessLogoUri} />}
+                isChosen={partner === receiver}
+                onPress={() => editDraft(workspace, { relationshipId: partner.b2bRelationshipId })}
+              >
+                <Text variant="overline" color="done">
+                  B2B ACTIVE
+                </Text>
+              </RadioRow>
+            ))}
+          </Card>
+          {receiver ? (
+            <Notice
+              title="RECEIVING T/B READY"
+              color="done"
+              note={[receiver.businessName, receiver.shopId].filter(Boolean).join(' · ')}
+            />
+          ) : (
+            <Notice title="SELECT RECEIVING T/B" />
+          )}
+        </>
       )}
-    </Card>
+    </FormSection>
   );
 }
 

@@ -3,21 +3,23 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
-import { ChipChoices } from '@/ui/forms/Choices';
 import { ListRow } from '@/ui/ListRow';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { formatMoney } from '../../money/amounts';
 import { titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
+import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { business } from '../../workspace/business/business';
 import type { Loader } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { isOver, scopeText } from '../scopes';
+import { isOver, workText } from '../scopes';
 import {
+  openDeal,
   openSection,
   pickOrderForSublet,
   type SubletSection,
@@ -27,8 +29,9 @@ import {
 } from '../subletDesk';
 import { inWords } from '../subletSteps';
 import { sublets, subletsLoader } from '../sublets';
+import { colorOfDeal } from './dealColors';
 import { mayBeSublet } from './OrderSublets';
-import { StatusText } from './SubletDetails';
+import { StatusText } from './StatusText';
 import { usePeer } from './usePeer';
 
 const sections: { value: SubletSection; label: string }[] = [
@@ -50,10 +53,10 @@ export function SubletSections() {
   const others = offers.filter(({ originBusinessUid }) => originBusinessUid !== me);
   return (
     <>
-      <ChipChoices
-        choices={sections}
-        chosen={section}
-        onChoose={(value) => openSection(workspace, value)}
+      <Segments
+        segments={sections}
+        selected={section}
+        onSelect={(value) => openSection(workspace, value)}
       />
       <StatusText />
       {section === 'to_sublet' && <EligibleOrders />}
@@ -68,15 +71,23 @@ export function SubletSections() {
       )}
       {section === 'incoming' && (
         <>
+          <View>
+            <Text variant="heading">Incoming Sublets</Text>
+            <Text variant="note" color="mutedText">
+              Accepted Sublets become operational child records here. Open negotiations remain
+              available below for Accept, Counter, or Decline.
+            </Text>
+          </View>
           <SubletList
-            title="Incoming Sublets"
-            note="Accepted Sublets become operational child records here. Open negotiations remain available below for Accept, Counter, or Decline."
+            isPart
+            title="ACCEPTED · OPERATIONAL"
             sublets={all.filter((each) => each.receivingBusinessUid === me && !isOver(each))}
             empty="No accepted incoming Sublets"
             hint="Accepted Sublet agreements assigned to this registered T/B will appear here with their production information."
           />
           <OfferList
-            title="Negotiations"
+            isPart
+            title="NEGOTIATIONS"
             offers={others.filter((offer) => !isClosed(offer) && offer.status !== 'accepted')}
             empty="No incoming negotiations"
             hint="New Sublet offers sent to this registered T/B will appear here for negotiation."
@@ -93,7 +104,8 @@ export function SubletSections() {
             hint="Completed Sublet agreements will appear here with their full retained history."
           />
           <OfferList
-            title="Closed Negotiations"
+            isPart
+            title="CLOSED NEGOTIATIONS"
             note="Declined and cancelled negotiation records remain available separately for audit history."
             offers={offers.filter(isClosed)}
             empty="No closed negotiations"
@@ -129,7 +141,9 @@ function EligibleOrders() {
       rows={eligible.map((order) => ({
         id: order.id,
         title: titleOf(order),
-        note: [order.serialNo, order.clientName, inWords(order.status)].filter(Boolean).join(' · '),
+        notes: [order.serialNo || order.id, order.clientName && `Client: ${order.clientName}`],
+        status: order.status || 'active',
+        end: 'SELECT',
         onPress: () => pickOrderForSublet(workspace, order.id),
       }))}
     />
@@ -138,6 +152,8 @@ function EligibleOrders() {
 
 interface ListProps {
   title: string;
+  /** For a list below another one. */
+  isPart?: boolean;
   /** What it holds. */
   note?: string;
   /** Title and text without any. */
@@ -155,12 +171,17 @@ function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSub
       loader={subletOffersLoader}
       rows={offers.map((offer) => {
         const child = subletOfOffer(all, offer.id);
-        const state = child ? `${child.id}: ${inWords(child.status)}` : offer.status;
         return {
           id: offer.id,
-          title: `${offer.parentOrderSerial || 'Sublet Offer'} · ${formatMoney(offer.currentAmount)}`,
-          note: `${peerOf(offer)} · Round ${offer.currentRound} · ${state}\n${scopeText(offer)}`,
-          onPress: () => subletDesk.change(workspace, { openOfferId: offer.id }),
+          title: offer.parentOrderSerial || offer.parentOrderId || 'Sublet Offer',
+          notes: [
+            `${peerOf(offer)} · Round ${offer.currentRound}`,
+            workText(offer),
+            child && `${child.id} · CHILD SUBLET`,
+          ],
+          status: offer.status,
+          end: formatAmount(offer.currentAmount),
+          onPress: () => openDeal(workspace, { openOfferId: offer.id }),
         };
       })}
     />
@@ -174,16 +195,18 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
     <List
       {...list}
       loader={subletsLoader}
-      rows={shown.map((sublet) => {
-        const { completedAt } = sublet;
-        const state = completedAt ? formatMoment(Date.parse(completedAt)) : inWords(sublet.status);
-        return {
-          id: sublet.id,
-          title: `${sublet.id} · ${formatMoney(sublet.agreedAmount)}`,
-          note: `${peerOf(sublet)} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId} · ${state}\n${scopeText(sublet) || 'Defined production work'}`,
-          onPress: () => subletDesk.change(workspace, { openSubletId: sublet.id }),
-        };
-      })}
+      rows={shown.map((sublet) => ({
+        id: sublet.id,
+        title: sublet.id,
+        notes: [
+          `${peerOf(sublet)} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId}`,
+          workText(sublet) || 'Defined production work',
+          formatMoment(sublet.completedAt),
+        ],
+        status: sublet.status,
+        end: formatAmount(sublet.agreedAmount),
+        onPress: () => openDeal(workspace, { openSubletId: sublet.id }),
+      }))}
     />
   );
 }
@@ -191,7 +214,10 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
 interface Row {
   id: string;
   title: string;
-  note: string;
+  notes: readonly (string | undefined)[];
+  status: string;
+  /** At the end of the status's line. */
+  end: string;
   onPress: () => void;
 }
 
@@ -200,11 +226,11 @@ interface RowListProps extends ListProps {
   rows: readonly Row[];
 }
 
-const List = ({ title, note, empty, hint, loader, rows }: RowListProps) => (
+const List = ({ title, isPart, note, empty, hint, loader, rows }: RowListProps) => (
   <View style={styles.list}>
     <View>
-      <Text variant="heading">{title}</Text>
-      {note && rows.length > 0 && (
+      {isPart ? <SectionLabel>{title}</SectionLabel> : <Text variant="heading">{title}</Text>}
+      {note && (
         <Text variant="note" color="mutedText">
           {note}
         </Text>
@@ -212,8 +238,23 @@ const List = ({ title, note, empty, hint, loader, rows }: RowListProps) => (
     </View>
     {rows.length ? (
       <Card padded={false}>
-        {rows.map(({ id, ...row }, index) => (
-          <ListRow {...row} key={id} inset chevron separator={index > 0} />
+        {rows.map(({ id, title: name, notes, status, end, onPress }, index) => (
+          <ListRow
+            key={id}
+            inset
+            chevron
+            separator={index > 0}
+            title={name}
+            note={notes.filter(Boolean).join('\n')}
+            onPress={onPress}
+          >
+            <View style={styles.state}>
+              <Text variant="overline" color={colorOfDeal(status)}>
+                {inWords(status)}
+              </Text>
+              <Text variant="label">{end}</Text>
+            </View>
+          </ListRow>
         ))}
       </Card>
     ) : (
@@ -226,4 +267,7 @@ const List = ({ title, note, empty, hint, loader, rows }: RowListProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({ list: { gap: spacing.small } });
+const styles = StyleSheet.create({
+  list: { gap: spacing.small },
+  state: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

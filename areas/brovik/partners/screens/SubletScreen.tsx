@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useAppStore } from '@/store/appStore';
@@ -15,7 +16,8 @@ import { sublets } from '../sublets';
 import { LinkedBusinesses } from './LinkedBusinesses';
 import { OfferForm } from './OfferForm';
 import { SubletSections } from './Sections';
-import { SubletDetail, SubletNegotiationView } from './SubletDetails';
+import { SubletDetail } from './SubletDetail';
+import { SubletNegotiationView } from './SubletNegotiationView';
 
 /** Work that businesses give to each other. */
 export function SubletScreen() {
@@ -25,11 +27,12 @@ export function SubletScreen() {
   const sublet = all.find(({ id }) => id === desk.openSubletId);
   const offer = desk.subletOffers.find(({ id }) => id === desk.openOfferId);
   const order = jobs.find(({ id }) => id === desk.parentOrderId);
+  const place = useRef(0);
   if (sublet) return <SubletDetail sublet={sublet} />;
   if (offer) return <SubletNegotiationView offer={offer} />;
   if (order) return <OfferForm order={order} />;
   return (
-    <WorkspacePage>
+    <WorkspacePage place={place}>
       <View>
         <Text variant="overline" color="accent">
           B2B Production Collaboration

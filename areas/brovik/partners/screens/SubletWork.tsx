@@ -1,137 +1,117 @@
-import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
+import { type PropsWithChildren, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { formatMoment } from '@/base/dates';
-import type { PickedMedia } from '@/platform/media/imageLibrary';
-import { sharedFileAddress } from '@/server/storageDownloads';
+import { formatRecent } from '@/base/dates';
+import { failureOf } from '@/base/failure';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { PictureField } from '@/ui/forms/PictureField';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
-import { radii, spacing } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { isActive, isOver } from '../scopes';
-import { loadSubletRecords, subletDesk } from '../subletDesk';
+import { isOver } from '../scopes';
+import { loadSubletRecords } from '../subletDesk';
 import { newestNotice, subletNotices } from '../subletNotices';
-import {
-  inWords,
-  roleIn,
-  saveSubletProgress,
-  subletNextStep,
-  subletWorkflowSteps,
-  takeSubletStep,
-} from '../subletSteps';
+import { roleIn, subletNextStep, subletWorkflowSteps, takeSubletStep } from '../subletSteps';
+import { AuditTrail } from './AuditTrail';
+import { SubletProgressPanel } from './SubletProgressPanel';
 import { useSubletTask } from './useSubletTask';
 
-/** How far a sublet has come, and what either side does next. */
-export function SubletWork({ sublet }: { sublet: BrovikSublet }) {
+interface SubletWorkProps {
+  sublet: BrovikSublet;
+  /** Below the offer that it came of. */
+  isInOffer?: boolean;
+}
+
+/** How far a sublet has come, what either side does next, and what was reported. */
+export function SubletWork({
+  sublet,
+  isInOffer = false,
+  children,
+}: PropsWithChildren<SubletWorkProps>) {
   const workspace = useWorkspace();
   const { id } = sublet;
   const newest = useSlice(subletNotices, newestNotice);
+  const [problem, setProblem] = useState('');
   useEffect(() => {
     const load = () =>
-      loadSubletRecords(workspace, id).catch((error) =>
-        console.warn('[Brovik] sublet records not loaded', error),
+      loadSubletRecords(workspace, id).then(
+        () => setProblem(''),
+        (error) => setProblem(failureOf(error, 'Unable to load Sublet progress.').message),
       );
     void load();
     return workspace.onRefresh(load);
   }, [workspace, id, newest]);
-  const reached = subletWorkflowSteps.findIndex(([status]) => status === sublet.status);
   return (
     <>
       <Card style={styles.card}>
-        <View>
-          <Text variant="heading">Production Workflow</Text>
-          <Text variant="note" color="mutedText">
-            The receiving T/B controls production steps through Returned. The originating T/B alone
-            approves the return and completes the Sublet.
-          </Text>
-        </View>
-        <View style={styles.steps}>
-          {subletWorkflowSteps.map(([status, label, time], index) => {
-            const reachedAt = sublet[time];
-            const isReached = index <= reached || Boolean(reachedAt);
-            return (
-              <View
-                key={status}
-                accessible
-                aria-label={`${label}: ${isReached ? 'done' : 'not yet'}`}
-                style={styles.step}
-              >
-                <Icon
-                  name={isReached ? 'checkmark-circle' : 'ellipse-outline'}
-                  size={20}
-                  color={isReached ? 'ready' : 'disabledText'}
-                />
-                <View style={styles.fill}>
-                  <Text variant="note" color={isReached ? 'text' : 'mutedText'}>
-                    {label}
-                  </Text>
-                  {reachedAt && (
-                    <Text variant="caption" color="mutedText">
-                      {formatMoment(Date.parse(reachedAt))}
-                    </Text>
-                  )}
-                </View>
-              </View>
-            );
-          })}
-        </View>
-        <StepControl sublet={sublet} />
+        {isOver(sublet) ? (
+          <Text variant="heading">Production Timeline</Text>
+        ) : (
+          <View>
+            <Text variant="heading">Production Workflow</Text>
+            <Text variant="note" color="mutedText">
+              The receiving T/B controls production steps through Returned. The originating T/B
+              alone approves the return and completes the Sublet.
+            </Text>
+          </View>
+        )}
+        <Steps sublet={sublet} />
+        <StepControl sublet={sublet} isInOffer={isInOffer} />
       </Card>
-      <Progress key={id} sublet={sublet} />
-      <AuditTrail sublet={sublet} />
+      {children}
+      <SubletProgressPanel key={id} sublet={sublet} problem={problem} />
+      {!isInOffer && <AuditTrail sublet={sublet} />}
     </>
   );
 }
 
-/** What happened last, or all of it once the work has ended. */
-function AuditTrail({ sublet }: { sublet: BrovikSublet }) {
-  const events = useSlice(subletDesk, (now) => now.records[sublet.id]?.audit) ?? [];
-  const actors: Record<string, string> = {
-    '': 'System',
-    [sublet.originBusinessUid]: 'Originating T/B',
-    [sublet.receivingBusinessUid]: 'Receiving T/B',
-  };
+function Steps({ sublet }: { sublet: BrovikSublet }) {
+  const reached = subletWorkflowSteps.findIndex(([status]) => status === sublet.status);
   return (
-    <Card style={styles.card}>
-      <Text variant="heading">Sublet Audit Trail · {events.length}</Text>
-      {!events.length && (
-        <Text variant="note" color="softText">
-          No audit events loaded.
-        </Text>
-      )}
-      {(isOver(sublet) ? events : events.slice(-8)).map((event) => {
-        const { id, actorBusinessUid, fromStatus, toStatus, occurredAt } = event;
-        const facts = [
-          actors[actorBusinessUid] ?? actorBusinessUid,
-          occurredAt ? formatMoment(Date.parse(occurredAt)) : 'Recorded event',
-          (fromStatus || toStatus) && `${inWords(fromStatus) || '—'} → ${inWords(toStatus) || '—'}`,
-        ];
+    <View style={styles.steps}>
+      {subletWorkflowSteps.map(([status, label, time], index) => {
+        const reachedAt = sublet[time];
+        const isReached = index <= reached || Boolean(reachedAt);
         return (
-          <View key={id}>
-            <Text variant="label">{inWords(event.eventType) || 'audit event'}</Text>
-            <Text variant="caption" color="mutedText">
-              {facts.filter(Boolean).join(' · ')}
-            </Text>
+          <View
+            key={status}
+            accessible
+            aria-label={`${label}: ${isReached ? 'done' : 'not yet'}`}
+            style={styles.step}
+          >
+            <Icon
+              name={isReached ? 'checkmark-circle' : 'ellipse-outline'}
+              size={20}
+              color={isReached ? 'ready' : 'disabledText'}
+            />
+            <View style={styles.fill}>
+              <Text
+                variant={index === reached ? 'label' : 'note'}
+                color={isReached ? 'text' : 'mutedText'}
+              >
+                {label}
+              </Text>
+              {reachedAt && (
+                <Text variant="caption" color="mutedText">
+                  {formatRecent(Date.parse(reachedAt))}
+                </Text>
+              )}
+            </View>
           </View>
         );
       })}
-    </Card>
+    </View>
   );
 }
 
 const endings: Record<string, string> = {
-  completed: 'SUBLET WORKFLOW COMPLETED',
   cancelled: 'The office has cancelled this Sublet.',
   disputed: 'The office is looking into this Sublet.',
 };
 
-function StepControl({ sublet }: { sublet: BrovikSublet }) {
+function StepControl({ sublet, isInOffer }: Required<SubletWorkProps>) {
   const workspace = useWorkspace();
   const title = 'Sublet Workflow Failed';
   const take = useSubletTask(title, 'Unable to update Sublet production status.');
@@ -145,87 +125,13 @@ function StepControl({ sublet }: { sublet: BrovikSublet }) {
       />
     );
   }
+  const completed = isInOffer ? 'SUBLET COMPLETED' : 'SUBLET WORKFLOW COMPLETED';
   const side = step?.role === 'origin' ? 'originating' : 'receiving';
+  const waiting = isInOffer ? `Waiting for ${side} T/B.` : `WAITING FOR ${side.toUpperCase()} T/B`;
   return (
     <Text variant="label" color="softText">
-      {step ? `Waiting for ${side} T/B.` : endings[sublet.status]}
+      {step ? waiting : (endings[sublet.status] ?? completed)}
     </Text>
-  );
-}
-
-function Progress({ sublet }: { sublet: BrovikSublet }) {
-  const { me } = useWorkspace();
-  const entries = useSlice(subletDesk, (now) => now.records[sublet.id]?.progress) ?? [];
-  return (
-    <Card style={styles.card}>
-      <View>
-        <Text variant="heading">Progress Evidence · {entries.length}</Text>
-        <Text variant="note" color="mutedText">
-          Append-only production notes and photos. The originating T/B can see every update with its
-          timestamp and production stage.
-        </Text>
-      </View>
-      {!entries.length && (
-        <Text variant="note" color="softText">
-          No production progress evidence has been added yet.
-        </Text>
-      )}
-      {entries.map(({ id, note, photoUrl, statusSnapshot, createdAt }) => (
-        <View key={id} style={styles.entry}>
-          <Text variant="caption" color="mutedText">
-            {createdAt && formatMoment(Date.parse(createdAt))} · Stage: {inWords(statusSnapshot)}
-          </Text>
-          {note !== '' && <Text variant="note">{note}</Text>}
-          {photoUrl !== '' && (
-            <Image
-              accessibilityLabel="Progress photo"
-              source={sharedFileAddress(photoUrl)}
-              contentFit="cover"
-              style={styles.photo}
-            />
-          )}
-        </View>
-      ))}
-      {me === sublet.receivingBusinessUid && isActive(sublet) && <AddProgress sublet={sublet} />}
-    </Card>
-  );
-}
-
-function AddProgress({ sublet }: { sublet: BrovikSublet }) {
-  const workspace = useWorkspace();
-  const [note, setNote] = useState('');
-  const [photos, setPhotos] = useState<PickedMedia[]>([]);
-  const save = useSubletTask('Progress Evidence Failed', 'Unable to save production progress.');
-  const add = async () => {
-    const isSaved = await save.run(() => saveSubletProgress(workspace, sublet, note, photos[0]));
-    if (!isSaved) return;
-    setNote('');
-    setPhotos([]);
-  };
-  return (
-    <>
-      <TextField
-        multiline
-        label="Add Production Update"
-        placeholder="What has been completed, what is in progress, or what needs attention?"
-        value={note}
-        editable={!save.isBusy}
-        onChangeText={setNote}
-      />
-      <PictureField
-        label="Photo"
-        name="Photo"
-        pictures={photos}
-        onChange={(chosen) => setPhotos(chosen as PickedMedia[])}
-      />
-      <Button
-        kind="quiet"
-        label="Save Update"
-        disabled={!note.trim() && !photos.length}
-        busy={save.isBusy}
-        onPress={() => void add()}
-      />
-    </>
   );
 }
 
@@ -234,6 +140,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   steps: { flexDirection: 'row', flexWrap: 'wrap', rowGap: spacing.snug },
   step: { flexDirection: 'row', alignItems: 'center', width: '50%', gap: spacing.small },
-  entry: { gap: spacing.tiny },
-  photo: { height: 180, borderRadius: radii.medium },
 });

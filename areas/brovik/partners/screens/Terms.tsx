@@ -2,18 +2,17 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { firstText } from '@/base/fields';
+import { firstText, textOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { PictureViewer } from '@/ui/PictureViewer';
-import { Facts } from '@/ui/records/Facts';
+import { type Fact, Facts } from '@/ui/records/Facts';
 import { MediaTiles } from '@/ui/records/MediaTiles';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { formatMoney } from '../../money/amounts';
 import type { StyleReference } from '../../records/work/styleReferences';
-import type { BrovikSubletOffer } from '../../records/work/subletOffers';
+import type { SubletTerms } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { MediaPreview } from '../../workspace/screens/MediaPreview';
 import { attachmentsOf, sharedStylesOf } from '../attachments';
@@ -21,58 +20,58 @@ import { scopeText } from '../scopes';
 
 const materials: Record<string, string> = { receiving: 'Receiving T/B', shared: 'Shared' };
 
-interface TermsProps {
-  terms: BrovikSublet | BrovikSubletOffer;
-  total: { label: string; amount: number };
-}
+/** What is to be done, and who brings what. */
+export const scopeFacts = (terms: SubletTerms): Fact[] => [
+  ...(terms.garmentType ? [{ label: 'Garment', value: terms.garmentType }] : []),
+  { label: 'Scope', value: scopeText(terms) || 'Defined work' },
+];
 
-/** What both have agreed on, or bargain for, and what the one who does the work may see of the order. */
-export function Terms({ terms, total }: TermsProps) {
-  const measurements = terms.measurementsSnapshot;
-  const facts = [
-    { label: 'Scope', value: scopeText(terms) || 'Defined work' },
-    { label: 'Complete by', value: terms.completionDate || '—' },
-    { label: 'Materials', value: materials[terms.materialResponsibility] ?? 'Originating T/B' },
-    { label: 'Handover', value: terms.handoverMethod || '—' },
-    { label: 'Return', value: terms.returnMethod || '—' },
-  ];
-  if ('acceptedRound' in terms && terms.acceptedRound) {
-    facts.push({ label: 'Accepted round', value: String(terms.acceptedRound) });
-  }
-  return (
-    <>
+export const handoverFacts = (terms: SubletTerms): Fact[] => [
+  { label: 'Materials', value: materials[terms.materialResponsibility] ?? 'Originating T/B' },
+  { label: 'Handover', value: terms.handoverMethod || '—' },
+  { label: 'Return', value: terms.returnMethod || '—' },
+];
+
+/** What the one who does the work may see of the order. */
+export const SharedInformation = ({ terms }: { terms: SubletTerms }) => (
+  <>
+    {terms.notes !== '' && (
       <Card style={styles.card}>
-        <Facts facts={facts} total={{ label: total.label, value: formatMoney(total.amount) }} />
-        {terms.notes !== '' && (
-          <View>
-            <Text variant="strong">Production Notes</Text>
-            <Text variant="note">{terms.notes}</Text>
-          </View>
-        )}
+        <Text variant="heading">Production Notes</Text>
+        <Text variant="note">{terms.notes}</Text>
       </Card>
-      <Card style={styles.card}>
-        <View>
-          <Text variant="heading">Relevant Measurements</Text>
-          <Text variant="note" color="mutedText">
-            {measurements.length
-              ? `${measurements.length} record(s) shared for this Sublet only.`
-              : 'No measurement snapshot was included.'}
-          </Text>
-        </View>
-        <Facts
-          tight
-          facts={measurements.slice(0, 20).map((row) => ({
+    )}
+    <Measurements rows={terms.measurementsSnapshot} />
+    <SharedMedia terms={terms} />
+  </>
+);
+
+const Measurements = ({ rows }: { rows: SubletTerms['measurementsSnapshot'] }) => (
+  <Card style={styles.card}>
+    <View>
+      <Text variant="heading">Relevant Measurements</Text>
+      <Text variant="note" color="mutedText">
+        {rows.length
+          ? `${rows.length} record(s) shared for this Sublet only.`
+          : 'No measurement snapshot was included.'}
+      </Text>
+    </View>
+    {rows.length > 0 && (
+      <Facts
+        tight
+        facts={rows.slice(0, 20).map((row) => {
+          const value = firstText(row, 'value', 'measurement', 'size');
+          return {
             label: firstText(row, 'label', 'name', 'field', 'key') || 'Measurement',
-            value: firstText(row, 'value', 'measurement', 'size') || '—',
-          }))}
-        />
-      </Card>
-      <SharedMedia terms={terms} />
-    </>
-  );
-}
+            value: value ? `${value} ${textOf(row.unit)}`.trim() : '—',
+          };
+        })}
+      />
+    )}
+  </Card>
+);
 
-function SharedMedia({ terms }: Pick<TermsProps, 'terms'>) {
+function SharedMedia({ terms }: { terms: SubletTerms | BrovikSublet }) {
   const [style, setStyle] = useState<StyleReference | null>(null);
   const [picture, setPicture] = useState<{ name: string; uri: string } | null>(null);
   const colors = useColors();

@@ -4,17 +4,15 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 
 type Sides = Pick<
   BrovikSubletOffer,
-  'originBusinessUid' | 'originShopId' | 'receivingBusinessUid' | 'receivingShopId'
+  'b2bRelationshipId' | 'originBusinessUid' | 'originShopId' | 'receivingShopId'
 >;
 
 /** Returns what names the business at the other end of a sublet or an offer: "To Zuma Kaftans". */
 export function usePeer(): (sides: Sides) => string {
   const { me } = useWorkspace();
-  const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
-  const nameOf = (uid: string, shopId: string) =>
-    partners.find((each) => each.authoritativeBusinessUid === uid)?.businessName || shopId;
-  return (sides) =>
-    sides.originBusinessUid === me
-      ? `To ${nameOf(sides.receivingBusinessUid, sides.receivingShopId)}`
-      : `From ${nameOf(sides.originBusinessUid, sides.originShopId)}`;
+  const names = useSlice(linkedBusinesses, (now) => now.partnerNames);
+  return ({ b2bRelationshipId: id, originBusinessUid, originShopId, receivingShopId }) =>
+    originBusinessUid === me
+      ? `To ${names[id] || receivingShopId || 'Registered T/B'}`
+      : `From ${names[id] || originShopId || 'Registered T/B'}`;
 }

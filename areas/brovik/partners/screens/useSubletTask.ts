@@ -10,7 +10,9 @@ export function useSubletTask(title: string, failure: string) {
     onFailure(problem) {
       tellOfSublets(workspace, problem);
       workspaceAlert(workspace, 'error', title, problem);
-      reloadSublets(workspace).catch((error) => console.warn('[Brovik] no sublets', error));
+      reloadSublets(workspace).catch((error) =>
+        console.warn('[BrovikManagerNative] no sublets', error),
+      );
     },
   });
 }

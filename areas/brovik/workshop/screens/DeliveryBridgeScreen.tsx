@@ -9,12 +9,13 @@ import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { MoneyField } from '@/ui/forms/MoneyField';
-import { ScreenHeader } from '@/ui/ScreenHeader';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { formatMoney } from '../../money/amounts';
 import { orders } from '../../orders/orders';
+import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
 import { businessForm } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -41,8 +42,11 @@ export function DeliveryBridgeScreen() {
   useBack(close);
   return (
     <View style={styles.fill}>
-      <ScreenHeader title="Delivery Bridge" onBack={close} />
+      <RecordHeader title="Delivery Bridge" state={`${requests.length} Requests`} onBack={close} />
       <WorkspacePage>
+        <Text variant="note" color="mutedText">
+          Pickup scheduling + Orvanta DeliveryModule request bridge
+        </Text>
         <Figures
           figures={[
             { label: 'Pickup', value: requests.filter(({ mode }) => mode === 'pickup').length },
@@ -50,8 +54,8 @@ export function DeliveryBridgeScreen() {
             { label: 'Pending', value: requests.length - confirmed },
             { label: 'Confirmed', value: confirmed },
             {
-              label: 'Delivery Fees',
-              value: formatMoney(sumOf(requests, ({ fee = 0 }) => fee)),
+              label: 'Cofra Fee',
+              value: formatAmount(sumOf(requests, ({ fee = 0 }) => fee)),
             },
             {
               label: 'Ready Orders',
@@ -59,12 +63,23 @@ export function DeliveryBridgeScreen() {
             },
           ]}
         />
+        <Card style={styles.rule}>
+          <Text variant="strong">Orvanta Delivery Architecture</Text>
+          <Text variant="note" color="softText">
+            Brovik Manager does not duplicate logistics. It schedules pickup or creates a request
+            for Orvanta DeliveryModule, then mirrors delivery status back here.
+          </Text>
+          <Text variant="note" color="warning">
+            No delivery service takes requests yet. Until then, send the parcel and collect the fee
+            yourself, and set the status here.
+          </Text>
+        </Card>
         <RequestForm />
         {!requests.length && (
           <EmptyState
             icon="bicycle-outline"
             title="No delivery request yet"
-            note="Ready orders can be scheduled for customer pickup or for delivery."
+            note="Ready orders can be scheduled for customer pickup or sent to the Orvanta DeliveryModule."
           />
         )}
         {requests.map((request) => (
@@ -107,17 +122,17 @@ function RequestForm() {
         chosen={order.id}
         onChoose={setOrder}
       />
-      <ChipChoices
-        choices={[
+      <Segments
+        segments={[
           { value: 'pickup', label: 'Customer Pickup' },
-          { value: 'delivery', label: 'Delivery' },
+          { value: 'delivery', label: 'Use DeliveryModule' },
         ]}
-        chosen={form.mode}
-        onChoose={(mode) => setForm({ ...form, mode: mode as typeof form.mode })}
+        selected={form.mode}
+        onSelect={(mode) => setForm({ ...form, mode })}
       />
       <TextField
-        label="Date"
-        placeholder="e.g. Friday, 3 pm"
+        label="Pickup / delivery date"
+        placeholder="e.g. 2026-06-02 3pm"
         value={form.scheduledDate}
         onChangeText={(scheduledDate) => setForm({ ...form, scheduledDate })}
       />
@@ -130,18 +145,21 @@ function RequestForm() {
             onChangeText={(address) => setForm({ ...form, address })}
           />
           <MoneyField
-            label="Delivery fee"
+            label="Delivery fee for Cofra"
             value={form.fee}
             onChangeText={(fee) => setForm({ ...form, fee })}
           />
         </>
       )}
       <TextField
-        label="Note"
+        label="Delivery / pickup note"
         value={form.note}
         onChangeText={(note) => setForm({ ...form, note })}
       />
-      <Button label={isPickup ? 'Schedule Pickup' : 'Plan Delivery'} onPress={create} />
+      <Button
+        label={isPickup ? 'Schedule Pickup' : 'Create DeliveryModule Request'}
+        onPress={create}
+      />
     </Card>
   );
 }
@@ -157,20 +175,26 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
   const isPickup = mode === 'pickup';
   const next = isPickup ? 'ready_for_pickup' : 'out_for_delivery';
   const status = isDelivered ? 'delivered confirmed' : request.status.replace(/_/g, ' ');
-  const fee = request.fee > 0 && `Delivery fee: ${formatMoney(request.fee)}`;
-  const facts = [clientName, clientPhone, scheduledDate, address, fee, note].filter(Boolean);
+  const facts = [
+    `Client: ${clientName || '-'}`,
+    clientPhone && `Phone: ${clientPhone}`,
+    scheduledDate && `Schedule: ${scheduledDate}`,
+    address && `Address: ${address}`,
+    note && `Note: ${note}`,
+    request.fee > 0 && `Cofra delivery fee: ${formatAmount(request.fee)} · awaiting delivery fee`,
+  ].filter(Boolean);
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
         <View style={styles.fill}>
           <Text variant="strong">{orderNo}</Text>
           <Text variant="note" color="mutedText">
-            {status}
+            {isPickup ? 'Customer Pickup' : 'DeliveryModule Request'} · {status}
           </Text>
         </View>
         <Badge label={isPickup ? 'PICKUP' : 'DELIVERY'} />
       </View>
-      {facts.length > 0 && <Text variant="note">{facts.join('\n')}</Text>}
+      <Text variant="note">{facts.join('\n')}</Text>
       {!isDelivered && (
         <ButtonRow>
           <Button
@@ -195,5 +219,6 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   card: { gap: spacing.snug },
+  rule: { gap: spacing.tiny },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
 });

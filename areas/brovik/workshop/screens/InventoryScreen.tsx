@@ -10,12 +10,13 @@ import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Facts } from '@/ui/records/Facts';
-import { ScreenHeader } from '@/ui/ScreenHeader';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { formatMoney } from '../../money/amounts';
 import { orders } from '../../orders/orders';
+import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikInventoryItem } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -26,6 +27,7 @@ import {
   inventory,
   isLow,
   type MaterialForm,
+  numberIn,
   recordMaterialUsage,
   removeInventoryMaterial,
   restockMaterial,
@@ -45,7 +47,7 @@ export function InventoryScreen() {
   useBack(close);
   return (
     <View style={styles.fill}>
-      <ScreenHeader title="Inventory / Materials" onBack={close} />
+      <RecordHeader title="Inventory / Materials" state={`${items.length} Items`} onBack={close} />
       <WorkspacePage>
         <Text variant="note" color="mutedText">
           Fabric stock, material usage, reorder alerts and production consumption. Kept on this
@@ -58,7 +60,7 @@ export function InventoryScreen() {
             { label: 'Low Stock', value: low.length },
             {
               label: 'Stock Value',
-              value: formatMoney(sumOf(items, ({ qty, cost }) => qty * cost)),
+              value: formatAmount(sumOf(items, ({ qty, cost }) => qty * cost)),
             },
             { label: 'Used Qty', value: sumOf(items, ({ usedQty }) => usedQty) },
             { label: 'Categories', value: new Set(items.map(({ category }) => category)).size },
@@ -113,16 +115,19 @@ function NewMaterial() {
   return (
     <Card style={styles.card}>
       <Text variant="heading">Add Material / Fabric Stock</Text>
-      {fields.map(([name, label, placeholder]) => (
-        <TextField
-          key={name}
-          label={label}
-          placeholder={placeholder}
-          inputMode={['qty', 'cost', 'reorderLevel'].includes(name) ? 'decimal' : 'text'}
-          value={form[name]}
-          onChangeText={(text) => setForm({ ...form, [name]: text })}
-        />
-      ))}
+      <View style={styles.fields}>
+        {fields.map(([name, label, placeholder]) => (
+          <View key={name} style={[styles.field, name === 'name' && styles.wide]}>
+            <TextField
+              label={label}
+              placeholder={placeholder}
+              inputMode={['qty', 'cost', 'reorderLevel'].includes(name) ? 'decimal' : 'text'}
+              value={form[name]}
+              onChangeText={(text) => setForm({ ...form, [name]: text })}
+            />
+          </View>
+        ))}
+      </View>
       {isRefused && (
         <Text variant="note" color="dangerText">
           Enter a name, and a quantity of 0 or more.
@@ -175,7 +180,7 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
       <Button
         kind="quiet"
         label="Record Usage"
-        disabled={!materialId || !(Number(quantity) > 0)}
+        disabled={!materialId || !(numberIn(quantity) > 0)}
         onPress={record}
       />
     </Card>
@@ -201,14 +206,19 @@ function Material({ item }: { item: BrovikInventoryItem }) {
         facts={[
           { label: 'Available', value: formatCount(qty) },
           { label: 'Used', value: formatCount(usedQty) },
-          { label: 'Unit Cost', value: formatMoney(cost) },
+          { label: 'Unit Cost', value: formatAmount(cost) },
         ]}
       />
-      {usageHistory.slice(0, 3).map((usage) => (
-        <Text key={usage.id} variant="note" color="softText">
-          {`${usage.qty} ${usage.unit} used${usage.orderNo && ` for ${usage.orderNo}`}`}
-        </Text>
-      ))}
+      {usageHistory.length > 0 && (
+        <View>
+          <SectionLabel>Recent Usage</SectionLabel>
+          {usageHistory.slice(0, 3).map((usage) => (
+            <Text key={usage.id} variant="note" color="softText">
+              {`${usage.qty} ${usage.unit} used${usage.orderNo && ` for ${usage.orderNo}`}`}
+            </Text>
+          ))}
+        </View>
+      )}
       <ButtonRow>
         <Button
           compact
@@ -231,4 +241,8 @@ const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
+  // Two on a line.
+  field: { flexGrow: 1, flexBasis: '40%' },
+  wide: { flexBasis: '100%' },
 });

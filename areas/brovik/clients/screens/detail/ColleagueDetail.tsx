@@ -8,6 +8,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { frame } from '../../../workspace/frame';
+import { openTarget } from '../../../workspace/pendingTargets';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import type { BrovikColleagueEntry } from '../../book/colleagues';
@@ -22,15 +23,14 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
     ['Email', businessEmail],
     ['Address', businessAddress],
   ].filter(([, value]) => value);
-  const leaveTo = (activeTab: 'clients' | 'sublet') =>
-    frame.change(workspace, { clientDetail: null, activeTab });
+  const close = () => frame.change(workspace, { clientDetail: null });
+  const openSublets = () => {
+    close();
+    openTarget(workspace, 'business_sublet');
+  };
   return (
     <View style={styles.fill}>
-      <ScreenHeader
-        title={name}
-        note="Registered T/B · Business Colleague"
-        onBack={() => leaveTo('clients')}
-      />
+      <ScreenHeader title={name} note="Registered T/B · Business Colleague" onBack={close} />
       <WorkspacePage>
         <Card style={styles.card}>
           <View style={styles.head}>
@@ -65,7 +65,7 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
             Manager T/B profile. C/C does not create or own a duplicate business identity.
           </Text>
         </Card>
-        <Button label="Open Sublet" onPress={() => leaveTo('sublet')} />
+        <Button label="Open Sublet" onPress={openSublets} />
       </WorkspacePage>
     </View>
   );

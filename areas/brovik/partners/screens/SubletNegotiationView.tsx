@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { dayOf, formatDay } from '@/base/dates';
+import { useBack } from '@/navigation/useBack';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { DateField } from '@/ui/forms/DateField';
+import { MoneyField } from '@/ui/forms/MoneyField';
+import { TermsCard } from '@/ui/forms/Terms';
+import { Facts } from '@/ui/records/Facts';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { formatAmount } from '../../records/money/formatAmount';
+import type { BrovikSubletOffer } from '../../records/work/subletOffers';
+import type { BrovikSublet } from '../../records/work/sublets';
+import { workspaceAlert } from '../../workspace/alerts';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
+import { closeDeal, subletOfOffer } from '../subletDesk';
+import { inWords } from '../subletSteps';
+import { sublets } from '../sublets';
+import { colorOfDeal } from './dealColors';
+import { Notice } from './Notice';
+import { Rounds } from './Rounds';
+import { StatusText } from './StatusText';
+import { SubletWork } from './SubletWork';
+import { handoverFacts, SharedInformation, scopeFacts } from './Terms';
+import { usePeer } from './usePeer';
+import { useSubletTask } from './useSubletTask';
+
+/** An offer with its rounds and the answer to the last one, then the work that came of it. */
+export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
+  const workspace = useWorkspace();
+  const peerOf = usePeer();
+  const child = useSlice(sublets, (now) => subletOfOffer(now.sublets, offer.id));
+  const isOpen = offer.status === 'offered' || offer.status === 'negotiating';
+  const isOwn = offer.currentProposedByUid === workspace.me;
+  const close = () => closeDeal(workspace);
+  useBack(close);
+  return (
+    <View style={styles.fill}>
+      <RecordHeader
+        title={offer.parentOrderSerial || offer.parentOrderId}
+        note={peerOf(offer)}
+        state={inWords(offer.status).toUpperCase()}
+        stateColor={colorOfDeal(offer.status)}
+        backLabel="Back to Sublet list"
+        onBack={close}
+      />
+      <WorkspacePage>
+        <StatusText />
+        <TermsCard isAgreed={offer.status === 'accepted'}>
+          <View>
+            <SectionLabel>SUBLET NEGOTIATION</SectionLabel>
+            <Text variant="note" color="softText">
+              {offer.originShopId} → {offer.receivingShopId}
+            </Text>
+          </View>
+          <Facts
+            facts={[
+              ...scopeFacts(offer),
+              { label: 'Completion date', value: formatDay(offer.completionDate) || '—' },
+              ...handoverFacts(offer),
+            ]}
+            total={{ label: 'Current amount', value: formatAmount(offer.currentAmount) }}
+          />
+        </TermsCard>
+        {offer.status === 'accepted' && <Accepted offer={offer} child={child} />}
+        {child && <SubletWork sublet={child} isInOffer />}
+        <Rounds
+          title="Negotiation Timeline"
+          note="Every offer and counteroffer is stored as an immutable round."
+          offer={offer}
+        />
+        {isOpen && isOwn && (
+          <Notice
+            title="WAITING FOR THE OTHER T/B"
+            color="pending"
+            note="You made the current proposal. The other business must Accept, Counter, or Decline it."
+          />
+        )}
+        {isOpen && !isOwn && <Answer key={offer.currentRound} offer={offer} />}
+        <SharedInformation terms={child ?? offer} />
+      </WorkspacePage>
+    </View>
+  );
+}
+
+interface AcceptedProps {
+  offer: BrovikSubletOffer;
+  child: BrovikSublet | undefined;
+}
+
+const Accepted = ({ offer, child }: AcceptedProps) => (
+  <Notice title="NEGOTIATION ACCEPTED" color="done">
+    <Text variant="strong">
+      Agreed amount: {formatAmount(offer.agreedAmount ?? offer.currentAmount)}.
+    </Text>
+    {child ? (
+      <>
+        <Text variant="label" style={styles.child}>
+          {child.id}
+        </Text>
+        <SectionLabel>AUTHORITATIVE CHILD SUBLET</SectionLabel>
+        <Text variant="note" color="softText">
+          {`Parent: ${child.parentOrderSerial || child.parentOrderId} · Status: ${inWords(child.status)}\nThe parent client Order remains owned by ${child.originShopId}. Its client financials are separate from this child Sublet.`}
+        </Text>
+      </>
+    ) : (
+      <Text variant="note" color="softText">
+        Accepted. Synchronizing authoritative child Sublet record…
+      </Text>
+    )}
+  </Notice>
+);
+
+function Answer({ offer }: { offer: BrovikSubletOffer }) {
+  const workspace = useWorkspace();
+  const [amount, setAmount] = useState(String(offer.currentAmount || ''));
+  const [completionDate, setDate] = useState(offer.completionDate);
+  const [notes, setNotes] = useState('');
+  const respond = useSubletTask('Sublet Response Failed', 'Unable to respond to Sublet offer.');
+  const counter = useSubletTask('Counteroffer Failed', 'Unable to send counteroffer.');
+  const isBusy = respond.isBusy || counter.isBusy;
+  const answer = (action: 'accept' | 'decline') =>
+    void respond.run(() => respondToSubletOffer(workspace, offer, action));
+  const decline = () =>
+    workspaceAlert(workspace, 'warning', 'Decline Offer', 'This can’t be undone.', [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Decline', style: 'destructive', onPress: () => answer('decline') },
+    ]);
+  const propose = () =>
+    void counter.run(() =>
+      sendSubletCounteroffer(workspace, offer, { amount, completionDate, notes }),
+    );
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Respond to Current Proposal</Text>
+      <ButtonRow>
+        <Button kind="quiet" label="Decline" disabled={isBusy} onPress={decline} />
+        <Button
+          label="Accept"
+          busy={respond.isBusy}
+          disabled={counter.isBusy}
+          onPress={() => answer('accept')}
+        />
+      </ButtonRow>
+      <MoneyField label="COUNTER AMOUNT" placeholder="0" value={amount} onChangeText={setAmount} />
+      <DateField
+        label="COUNTER COMPLETION DATE"
+        earliest={dayOf()}
+        value={completionDate}
+        onChange={setDate}
+      />
+      <TextField
+        multiline
+        label="NOTE"
+        placeholder="Counteroffer note (optional)"
+        value={notes}
+        onChangeText={setNotes}
+      />
+      <Button
+        kind="quiet"
+        label="Send Counteroffer"
+        busy={counter.isBusy}
+        disabled={respond.isBusy}
+        onPress={propose}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: { gap: spacing.snug },
+  child: { marginTop: spacing.small },
+});

@@ -1,0 +1,167 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { formatMoment } from '@/base/dates';
+import type { PickedMedia } from '@/platform/media/imageLibrary';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { PictureField } from '@/ui/forms/PictureField';
+import { PictureViewer } from '@/ui/PictureViewer';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing } from '@/ui/theme';
+import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
+import { workspaceAlert } from '../../workspace/alerts';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { isActive, isOver } from '../scopes';
+import { subletDesk } from '../subletDesk';
+import { saveSubletProgress, titleOfStatus } from '../subletSteps';
+import { useSubletTask } from './useSubletTask';
+
+interface PanelProps {
+  sublet: BrovikSublet;
+  /** Why the newest entries may be missing, or "". */
+  problem: string;
+}
+
+/** What the one who does the work has noted and photographed, the oldest first. */
+export function SubletProgressPanel({ sublet, problem }: PanelProps) {
+  const { me } = useWorkspace();
+  const entries = useSlice(subletDesk, (now) => now.records[sublet.id]?.progress) ?? [];
+  const [photo, setPhoto] = useState<string | null>(null);
+  const isHistory = isOver(sublet);
+  return (
+    <Card style={styles.card}>
+      <View>
+        <Text variant="heading">Progress Evidence · {entries.length}</Text>
+        <Text variant="note" color="mutedText">
+          Append-only production notes and photos. The originating T/B can see every update with its
+          timestamp and production stage.
+        </Text>
+      </View>
+      {problem !== '' && (
+        <Text variant="note" color="warning">
+          {problem}
+        </Text>
+      )}
+      {!entries.length && (
+        <Text variant="note" color="softText">
+          {isHistory
+            ? 'No progress evidence was submitted.'
+            : 'No production progress evidence has been added yet.'}
+        </Text>
+      )}
+      {entries.map((entry) => (
+        <Entry
+          key={entry.id}
+          entry={entry}
+          unnoted={isHistory ? 'Photo progress update' : ''}
+          isOfReceiver={entry.authorBusinessUid === sublet.receivingBusinessUid}
+          onOpen={setPhoto}
+        />
+      ))}
+      {me === sublet.receivingBusinessUid && isActive(sublet) && <AddProgress sublet={sublet} />}
+      {photo && (
+        <PictureViewer address={photo} label="Progress photo" onClose={() => setPhoto(null)} />
+      )}
+    </Card>
+  );
+}
+
+interface EntryProps {
+  entry: BrovikSubletProgressEntry;
+  /** Stands for the note of a mere photo. */
+  unnoted: string;
+  isOfReceiver: boolean;
+  onOpen: (photo: string) => void;
+}
+
+function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
+  const { note, photoUrl, statusSnapshot, createdAt } = entry;
+  const photo = photoUrl && sharedFileAddress(photoUrl);
+  return (
+    <View style={styles.entry}>
+      <SectionLabel accessibilityRole="none">
+        {isOfReceiver ? 'RECEIVING T/B' : 'ORIGINATING T/B'}
+      </SectionLabel>
+      <Text variant="caption" color="mutedText">
+        {[formatMoment(createdAt), `Stage: ${titleOfStatus(statusSnapshot)}`]
+          .filter(Boolean)
+          .join(' · ')}
+      </Text>
+      {(note || unnoted) !== '' && <Text variant="note">{note || unnoted}</Text>}
+      {photo && (
+        <Touchable
+          accessibilityLabel="Progress photo"
+          accessibilityRole="imagebutton"
+          feedback="fade"
+          onPress={() => onOpen(photo)}
+        >
+          <Image source={photo} contentFit="cover" style={styles.photo} />
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+function AddProgress({ sublet }: { sublet: BrovikSublet }) {
+  const workspace = useWorkspace();
+  const [note, setNote] = useState('');
+  const [photos, setPhotos] = useState<PickedMedia[]>([]);
+  const [isSaved, setSaved] = useState(false);
+  const save = useSubletTask('Progress Evidence Failed', 'Unable to save production progress.');
+  const add = async () => {
+    if (!note.trim() && !photos.length) {
+      const message = 'Add a production note or progress photo before saving.';
+      workspaceAlert(workspace, 'info', 'Progress Evidence Required', message);
+      return;
+    }
+    setSaved(false);
+    if (!(await save.run(() => saveSubletProgress(workspace, sublet, note, photos[0])))) return;
+    setNote('');
+    setPhotos([]);
+    setSaved(true);
+  };
+  const status = save.isBusy
+    ? 'Saving production progress…'
+    : isSaved
+      ? 'Production progress saved.'
+      : '';
+  return (
+    <>
+      <TextField
+        multiline
+        label="Add Production Update"
+        placeholder="What has been completed, what is in progress, or what needs attention?"
+        value={note}
+        editable={!save.isBusy}
+        onChangeText={(text) => {
+          setNote(text);
+          setSaved(false);
+        }}
+      />
+      <PictureField
+        label="Photo"
+        name="Photo"
+        pictures={photos}
+        onChange={(chosen) => setPhotos(chosen as PickedMedia[])}
+      />
+      <Button kind="quiet" label="Save Update" busy={save.isBusy} onPress={() => void add()} />
+      {status !== '' && (
+        <Text variant="note" color="warning" accessibilityLiveRegion="polite">
+          {status}
+        </Text>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  entry: { gap: spacing.tiny },
+  photo: { height: 180, borderRadius: radii.medium },
+});
