@@ -27,12 +27,12 @@ export function SubletScreen() {
   const sublet = all.find(({ id }) => id === desk.openSubletId);
   const offer = desk.subletOffers.find(({ id }) => id === desk.openOfferId);
   const order = jobs.find(({ id }) => id === desk.parentOrderId);
-  const place = useRef(0);
+  const placeRef = useRef(0);
   if (sublet) return <SubletDetail sublet={sublet} />;
   if (offer) return <SubletNegotiationView offer={offer} />;
   if (order) return <OfferForm order={order} />;
   return (
-    <WorkspacePage place={place}>
+    <WorkspacePage placeRef={placeRef}>
       <View>
         <Text variant="overline" color="accent">
           B2B Production Collaboration

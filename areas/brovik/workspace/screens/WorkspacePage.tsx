@@ -10,12 +10,12 @@ interface WorkspacePageProps {
   /** Off for rows from edge to edge. */
   padded?: boolean;
   /** Keeps how far down the person was, for when the page shows again. */
-  place?: RefObject<number>;
+  placeRef?: RefObject<number>;
   children: ReactNode;
 }
 
 /** What a tab shows, unless it is a long list. Pulled down, the workspace loads everything anew. */
-export function WorkspacePage({ padded = true, place, children }: WorkspacePageProps) {
+export function WorkspacePage({ padded = true, placeRef, children }: WorkspacePageProps) {
   const workspace = useWorkspace();
   const colors = useColors();
   const pull = usePull(workspace.refresh);
@@ -23,8 +23,8 @@ export function WorkspacePage({ padded = true, place, children }: WorkspacePageP
   const hasReturned = useRef(false);
 
   function returnToPlace() {
-    if (place?.current && !hasReturned.current) {
-      scroller.current?.scrollTo({ y: place.current, animated: false });
+    if (placeRef?.current && !hasReturned.current) {
+      scroller.current?.scrollTo({ y: placeRef.current, animated: false });
     }
     hasReturned.current = true;
   }
@@ -34,7 +34,7 @@ export function WorkspacePage({ padded = true, place, children }: WorkspacePageP
       ref={scroller}
       scrollEventThrottle={100}
       onScroll={({ nativeEvent }) => {
-        if (place) place.current = nativeEvent.contentOffset.y;
+        if (placeRef) placeRef.current = nativeEvent.contentOffset.y;
       }}
       onContentSizeChange={returnToPlace}
       keyboardShouldPersistTaps="handled"
