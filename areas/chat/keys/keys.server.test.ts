@@ -1,3 +1,5 @@
+import { randomBytes } from 'node:crypto';
+
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
@@ -92,4 +94,18 @@ test('a new phone begins with a key of its own, and gets the earlier one from an
   expect(await newPhone.find(2)).toBe(earlierKey);
   expect(await bobs.resolve()).toEqual([3, key]);
   expect(await bobs.find(2)).toBe(earlierKey);
+});
+
+test('a new phone gets all earlier keys, also where there are more than the server names at once', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await Promise.all([anns.register(), bobs.register()]);
+  const last = 110;
+  for (let version = 2; version <= last; version++) {
+    await anns.publish(version, randomBytes(32).toString('base64'));
+    await anns.find(version);
+  }
+  const newPhone = await openPhone(bob);
+  await newPhone.register();
+  await anns.handOn();
+  expect(await newPhone.find(2)).toBe(await anns.find(2));
 });
