@@ -228,7 +228,7 @@ export const recordOperations = {
     'POST measurement-setup': {
       save: 'brovik_measurement_setup',
       key: 'owner_uid',
-      row: { owner_uid: ':me', fields: ':fields' },
+      row: { owner_uid: ':me', fields: ':fields', payload: { fields: ':fields' } },
       outdated: outdatedMeasurements,
     },
     'GET individual-measurements': {

@@ -149,7 +149,10 @@ onBothRoads((mark) => {
 
     const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];
     await tailor.upsertBrovikMeasurementSetup(tailorUid, [chest!]);
-    expect(await tailor.getBrovikMeasurementSetup(tailorUid)).toMatchObject({ fields: [chest] });
+    expect(await tailor.getBrovikMeasurementSetup(tailorUid)).toMatchObject({
+      fields: [chest],
+      payload: { fields: [chest] },
+    });
     const values = [{ ...chest!, value: '40' }];
     await client.upsertBrovikIndividualMeasurements(clientUid, [chest!], values, 'INCH');
     expect(await client.getBrovikIndividualMeasurements(clientUid)).toMatchObject({
