@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import type { CatalogMedia } from '../works';
 import { labelOf, MediaStrip, PageVideo } from './WorkMedia';
 
@@ -44,7 +45,13 @@ export function OwnMedia({ media, onOpen }: MediaSectionsProps) {
       <View style={styles.head}>
         <SectionLabel>{`Photos (${media.length - videos})`}</SectionLabel>
         {media.length ? (
-          <Button compact kind="link" label="See All Media" onPress={() => onOpen(0)} />
+          <Button
+            compact
+            kind="link"
+            label="See All Media"
+            onPress={() => onOpen(0)}
+            style={styles.link}
+          />
         ) : (
           note('Completed work views')
         )}
@@ -72,5 +79,7 @@ export const VisibleMedia = ({ media, onOpen }: MediaSectionsProps) => (
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  // Its words reach the page's edge, and the pictures stay near.
+  link: { marginRight: -spacing.medium, marginVertical: -spacing.snug },
   video: { gap: 6 },
 });
