@@ -57,8 +57,14 @@ export async function write(phone: Page, text: string): Promise<void> {
   await press(phone, 'Send message');
 }
 
-/** A long press. */
-export const hold = (bubble: Locator) => bubble.click({ delay: 600 });
+/** Holds a message until its actions open, which takes a busy phone longer. */
+export async function hold(bubble: Locator): Promise<void> {
+  const phone = bubble.page();
+  await bubble.hover();
+  await phone.mouse.down();
+  await phone.getByRole('dialog', { name: 'Message', exact: true }).waitFor();
+  await phone.mouse.up();
+}
 
 /** Calls a group procedure as the app does. */
 async function askGroups({ address }: App, person: SeededPerson, procedure: string, given: object) {

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createContacts, hold, openChat, openPhoneWithContacts } from './chats';
+import { createContacts, hold, message, openChat, openPhoneWithContacts } from './chats';
 import { picturesOf, press, type SeededPerson } from './phone';
 
 let amara: SeededPerson;
@@ -58,7 +58,7 @@ test('photos and documents arrive and open', async () => {
   await picture(halimas, 'photo-viewer');
   await press(halimas, 'Close media');
 
-  await halimas.getByText('Both bundles', { exact: true }).last().click({ delay: 600 });
+  await hold(message(halimas, 'Both bundles'));
   await press(halimas, 'Save message');
   await press(halimas, 'Chat options');
   await press(halimas, 'Saved messages');
@@ -66,7 +66,7 @@ test('photos and documents arrive and open', async () => {
   await picture(halimas, 'saved');
   await press(halimas, 'Close');
 
-  await halimas.getByText('Both bundles', { exact: true }).last().click({ delay: 600 });
+  await hold(message(halimas, 'Both bundles'));
   await press(halimas, 'Forward as new message');
   await picture(halimas, 'photo-forwarded');
   await press(halimas, 'Send message');
