@@ -146,6 +146,11 @@ declare
   responder uuid := require_own_id(p_responder_user_id);
   answered ov_contact_requests;
 begin
+  -- Accepting also answers a request in the other direction: if both accept at once, one has to wait.
+  perform pg_advisory_xact_lock(
+    hashtext(least(from_uid, to_uid)::text || greatest(from_uid, to_uid)::text)
+  )
+  from ov_contact_requests where id = p_request_id and to_uid = responder;
   update ov_contact_requests set status = p_action, updated_at = now()
   where id = p_request_id and to_uid = responder and status = 'pending'
     and p_action in ('accepted', 'rejected')
