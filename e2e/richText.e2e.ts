@@ -104,7 +104,8 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await addPicture(amaras, 'Insert image');
   await editor.locator('img[src^="data:image/webp"]').waitFor();
   await picture(amaras, 'expanded-picture');
-  await press(amaras, 'Send rich text message');
+  // By mouse, as the browser sometimes makes no press of a tap here when the machine is busy.
+  await amaras.getByRole('button', { name: 'Send rich text message' }).click();
 
   for (const phone of [amaras, halimas]) {
     await phone.getByRole('heading', { name: 'Order for Friday' }).waitFor();
