@@ -61,10 +61,10 @@ export function chargesFor(order: BrovikOrder, total: number) {
   const forWork = total - fabricCost - fgcAmount;
   const toKobo = (amount: number) => majorUnits(moneyOf(amount.toFixed(6)));
   const subtotal = toKobo(forWork / (1 + (vatPct + vanticPercent) / 100));
-  const vanticAmount = toKobo((subtotal * vanticPercent) / 100);
-  // Takes what rounding leaves, so that the parts add up.
-  const rest = toKobo(forWork - subtotal - vanticAmount);
-  const vatAmount = vatPct ? rest : 0;
+  // One of them takes what rounding leaves, so that the parts add up. The server allows for that.
+  const charges = toKobo(forWork - subtotal);
+  const vanticAmount = vatPct ? toKobo((subtotal * vanticPercent) / 100) : charges;
+  const vatAmount = toKobo(charges - vanticAmount);
   const balance = toKobo(Math.max(total - depositPaid, 0));
   return {
     subtotal,

@@ -1,4 +1,5 @@
 import { type Fields, isFields, numberOf } from '@/base/fields';
+import { majorUnits, moneyOf, shareMoney } from '@/base/money';
 import {
   type BrovikDisputeReturnSnapshot,
   buildBrovikDisputeReturnSnapshot,
@@ -21,7 +22,9 @@ interface BrovikOrderChargeInput {
 /** To whole kobo. The epsilon makes 1.005 count as it is written. */
 const round = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 100;
 
-const percentOf = (amount: number, percent: number) => round(amount * (percent / 100));
+/** Exact, as the server works it out. In floating point, 7.5 % of ₦29 is less than the half kobo that it ends in. */
+const percentOf = (amount: number, percent: number) =>
+  majorUnits(shareMoney(moneyOf(amount), percent).share);
 
 /** What an order costs, by the policies of this moment. The order keeps the result. */
 export function computeOrderCharges(
@@ -111,9 +114,6 @@ interface BrovikMarketChargeInput {
 
 const atLeastZero = (value: unknown) => Math.max(0, numberOf(value));
 
-/** Sales on the market are rounded without the epsilon. */
-const roundSale = (amount: number) => Math.round(amount * 100) / 100;
-
 /** What a garment on the market costs its buyer. */
 export function computeMarketCharges(
   { financeSettings, marketPolicy: market }: Policies,
@@ -123,11 +123,11 @@ export function computeMarketCharges(
   const garmentAmount = atLeastZero(amounts.garmentAmount);
   const deliveryFee = isDelivered ? atLeastZero(amounts.deliveryFee) : 0;
   const vatPct = applyVat ? atLeastZero(financeSettings.vatPercent) : 0;
-  const vatAmount = roundSale((garmentAmount * vatPct) / 100);
+  const vatAmount = percentOf(garmentAmount, vatPct);
   const vanticPercent = market.vanticEnabled ? atLeastZero(market.vanticPercent) : 0;
-  const vanticAmount = roundSale((garmentAmount * vanticPercent) / 100);
+  const vanticAmount = percentOf(garmentAmount, vanticPercent);
   const dgcPercent = isDelivered && market.dgcEnabled ? atLeastZero(market.dgcPercent) : 0;
-  const dgcAmount = roundSale((deliveryFee * dgcPercent) / 100);
+  const dgcAmount = percentOf(deliveryFee, dgcPercent);
   return {
     garmentAmount,
     deliveryMethod,
@@ -141,7 +141,7 @@ export function computeMarketCharges(
     dgcPercent,
     dgcAmount,
     dgcBasis: market.dgcBasis,
-    total: roundSale(garmentAmount + vatAmount + vanticAmount + deliveryFee + dgcAmount),
+    total: round(garmentAmount + vatAmount + vanticAmount + deliveryFee + dgcAmount),
     policy: {
       source: market.source,
       policyVersion: market.policyVersion,

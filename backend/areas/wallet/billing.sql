@@ -14,6 +14,16 @@ create policy "businesses ask again" on cofra_requests
 
 alter publication supabase_realtime add table cofra_receivables, cofra_requests;
 
+-- A part of an amount. The client has seen what the business wrote, so that stays if only rounding is
+-- between the two: where a total was typed in, its parts can't all be exact.
+create function charged(amount numeric, percent numeric, written numeric) returns numeric
+language sql immutable as $$
+  select case
+    when abs(written - amount * percent / 100) < 0.02 then written
+    else coalesce(amount * percent / 100, 0)
+  end
+$$;
+
 -- The charges of an order, by the version of the policy that it was made under.
 create function with_order_charges(due cofra_receivables, job brovik_orders) returns cofra_receivables
 language plpgsql stable as $$
@@ -32,12 +42,14 @@ begin
   due.labour_amount := coalesce(nullif(job.subtotal, 0), job.base_tailoring_amount, 0);
   due.fabric_cost := coalesce(job.fabric_cost, 0);
   due.vat_amount := case when job.apply_vat or job.vat_enabled_for_transaction
-    then due.labour_amount * coalesce(vat_percent, 0) / 100 else 0 end;
+    then charged(due.labour_amount, vat_percent, job.vat_amount) else 0 end;
   due.vantic_amount := case when is_remote
-    then due.labour_amount * (policy ->> 'vantic_percent')::numeric / 100 else 0 end;
+    then charged(
+      due.labour_amount, (policy ->> 'vantic_percent')::numeric, job.orvanta_service_charge_amount
+    ) else 0 end;
   due.fgc_amount := case
     when is_remote and job.fabric_source = 'tailor' and (policy -> 'fgc_enabled')::boolean
-    then due.fabric_cost * (policy ->> 'fgc_percent')::numeric / 100 else 0 end;
+    then charged(due.fabric_cost, (policy ->> 'fgc_percent')::numeric, job.fgc_amount) else 0 end;
   due.delivery_fee := 0;
   due.dgc_amount := 0;
   due.paid_amount := greatest(job.deposit_paid, job.paid_amount, 0);
@@ -195,8 +207,9 @@ $$;
 
 create trigger update_receivables after update on brovik_orders
   for each row when (
-    (old.status, old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost)
-      is distinct from (new.status, new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost)
+    (old.status, old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost, old.total_amount)
+      is distinct from
+    (new.status, new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost, new.total_amount)
   )
   execute function update_receivables();
 
