@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useAppStore } from '@/store/appStore';
@@ -27,12 +26,11 @@ export function SubletScreen() {
   const sublet = all.find(({ id }) => id === desk.openSubletId);
   const offer = desk.subletOffers.find(({ id }) => id === desk.openOfferId);
   const order = jobs.find(({ id }) => id === desk.parentOrderId);
-  const placeRef = useRef(0);
   if (sublet) return <SubletDetail sublet={sublet} />;
   if (offer) return <SubletNegotiationView offer={offer} />;
   if (order) return <OfferForm order={order} />;
   return (
-    <WorkspacePage placeRef={placeRef}>
+    <WorkspacePage>
       <View>
         <Text variant="overline" color="accent">
           B2B Production Collaboration
