@@ -20,7 +20,11 @@ export function startChatCall(
   }
   const state = chat.store.getState();
   if (!mayParticipate(chat, state)) {
-    return brovikAlertAlert('Group call unavailable', participationLockText(chat, state));
+    // Nobody has left while the membership is still being checked.
+    const text = state.membershipChecked
+      ? participationLockText(chat, state)
+      : 'Active group membership is required.';
+    return brovikAlertAlert('Group call unavailable', text);
   }
   inbox.leave({
     pendingOutgoingCall: {

@@ -34,7 +34,10 @@ function Invitation({ id }: { id: string }) {
       const found = id ? await getMyGroupInvitation(id) : null;
       if (isCurrent()) setInvitation(found);
     });
-  const start = useEffectEvent(load);
+  const start = useEffectEvent(() => {
+    if (!id) brovikAlertAlert('Group invitation', 'Group invitation is missing');
+    return load();
+  });
   useEffect(() => void start(), []);
   const { isBusy, run } = useTask('Unable to respond to invitation', {
     onFailure: alertFailure,

@@ -22,7 +22,7 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
   const groupInvitations = useGroup((state) => state.groupInvitations);
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [expiry, setExpiry] = useState(usualExpiry);
-  const { isBusy, problem, run } = useTask('The invitations could not be sent.');
+  const { isBusy, problem, run } = useTask('Could not send these invitations.');
 
   // Whoever is chosen stays visible after a partial failure.
   const candidates = useMemo(
@@ -53,8 +53,8 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
           <Text variant="note" color="mutedText">
             {chosen.length} selected
           </Text>
-          <SectionLabel>Invitation expiry</SectionLabel>
-          <ExpiryPicker value={expiry} disabled={isBusy} onChange={setExpiry} />
+          <SectionLabel>INVITATION EXPIRY</SectionLabel>
+          <ExpiryPicker isShort value={expiry} disabled={isBusy} onChange={setExpiry} />
           {problem !== '' && <Banner kind="error" message={problem} />}
         </View>
       }

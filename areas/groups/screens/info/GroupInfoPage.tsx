@@ -23,6 +23,7 @@ import {
   type OpenGroup,
 } from '../../openGroup';
 import { AddMembersPage } from './AddMembersPage';
+import { Creation } from './Creation';
 import { GroupContext, useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
 import { Identity, type KnownGroup, type ViewPhoto } from './Identity';
@@ -80,6 +81,7 @@ export function GroupInfoPage({ group, known, onViewPhoto, onClose }: GroupInfoP
           ListHeaderComponent={
             <View style={styles.sections}>
               <Identity known={known} onViewPhoto={onViewPhoto} />
+              <Creation />
               <Purpose />
               <MembersHead text={text} onSearch={setText} />
             </View>

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { pickPortrait } from '@/platform/media/imageLibrary';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
@@ -13,6 +12,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { pickGroupPhoto } from '../../groupPicture';
 import { saveGroupName, saveGroupPhoto } from '../../info/editing';
 import { isManager, memberCount } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
@@ -71,7 +71,7 @@ function Photo({ name, address, onView }: PhotoProps) {
 
   const change = () =>
     run(async () => {
-      const picked = await pickPortrait('library');
+      const picked = await pickGroupPhoto();
       if (picked) await saveGroupPhoto(group, picked.uri);
     });
   function press() {
@@ -118,7 +118,11 @@ function Photo({ name, address, onView }: PhotoProps) {
               label="Remove"
               accessibilityLabel="Remove the group photo"
               disabled={isBusy}
-              onPress={() => void run(() => saveGroupPhoto(group, null))}
+              onPress={() =>
+                void run(() => saveGroupPhoto(group, null), {
+                  failure: 'Could not remove the group photo.',
+                })
+              }
             />
           )}
         </View>

@@ -38,8 +38,8 @@ export function Invitations() {
       </View>
       {invitations.length ? (
         <>
-          <SectionLabel>New / reissued invitation expiry</SectionLabel>
-          <ExpiryPicker value={expiry} onChange={setExpiry} />
+          <SectionLabel>NEW / REISSUED INVITATION EXPIRY</SectionLabel>
+          <ExpiryPicker isShort value={expiry} onChange={setExpiry} />
         </>
       ) : (
         <Text variant="note" color="mutedText">

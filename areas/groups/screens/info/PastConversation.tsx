@@ -73,7 +73,7 @@ function OwnHistory() {
     const text = membership.is_creator
       ? 'As the Group creator, your history begins at Group creation. There is no earlier Group history for you to request.'
       : 'Your membership begins at the earliest available Group boundary. There is no earlier Group history to request.';
-    return <Box title="Full legitimate timeline" color="success" text={text} />;
+    return <Box title="FULL LEGITIMATE TIMELINE" color="success" text={text} />;
   }
   return (
     <>
@@ -100,7 +100,7 @@ function OwnRequest({ status, canRequest }: { status?: string; canRequest: boole
   if (status === 'pending') {
     return (
       <Box
-        title="Request pending"
+        title="REQUEST PENDING"
         color="warning"
         text="No historical access is granted until an Owner/Admin approves the request and authorized history keys are shared."
       />
@@ -110,7 +110,7 @@ function OwnRequest({ status, canRequest }: { status?: string; canRequest: boole
   if (status === 'approved' && !canRequest) {
     return (
       <Box
-        title="History access approved"
+        title="HISTORY ACCESS APPROVED"
         color="success"
         text="Orvanta will automatically receive and merge the approved range when an authorized participant device supplies it."
       />

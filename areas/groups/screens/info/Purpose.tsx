@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { formatMoment } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
@@ -12,6 +11,7 @@ import { useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
 import { TextEditor } from './TextEditor';
 
+/** What the group is for. */
 export function Purpose() {
   const group = useOpenGroup();
   const canChange = useGroup(isManager);
@@ -22,7 +22,7 @@ export function Purpose() {
     <Card style={styles.card}>
       <View style={styles.head}>
         <Heading
-          title="Group purpose"
+          title="GROUP PURPOSE"
           note="Why this group exists and what members should use it for."
         />
         {canChange && !isEditing && (
@@ -51,10 +51,6 @@ export function Purpose() {
           {purpose || 'No purpose has been added yet.'}
         </Text>
       )}
-      <Text variant="caption" color="mutedText">
-        Created by {info?.creator_display_name || 'Group Owner'}
-        {info?.created_at ? ` · ${formatMoment(info.created_at)}` : ''}
-      </Text>
     </Card>
   );
 }

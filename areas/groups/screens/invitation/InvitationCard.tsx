@@ -21,7 +21,7 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
   return (
     <Card style={styles.card}>
       <View style={styles.group}>
-        <SectionLabel>Group invitation</SectionLabel>
+        <SectionLabel>GROUP INVITATION</SectionLabel>
         <Avatar name={name} uri={invitation.group_image_url} size={86} behind="surface" />
         <Text variant="title" style={styles.centred}>
           {name}
@@ -36,7 +36,7 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
         )}
       </View>
       <View style={[styles.purpose, { backgroundColor: colors.raised }]}>
-        <SectionLabel>Group purpose</SectionLabel>
+        <SectionLabel>GROUP PURPOSE</SectionLabel>
         <Text color="softText">
           {(purpose || description || '').trim() || 'No purpose has been provided for this group.'}
         </Text>

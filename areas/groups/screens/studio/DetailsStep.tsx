@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { pickPortrait } from '@/platform/media/imageLibrary';
 import { reasonOf } from '@/server/requestErrors';
 import { Avatar } from '@/ui/Avatar';
 import { Icon } from '@/ui/Icon';
@@ -10,6 +9,7 @@ import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { Studio } from '../../founding/studio';
+import { pickGroupPhoto } from '../../groupPicture';
 import { ExpiryPicker } from '../people/ExpiryPicker';
 
 const maxName = 50;
@@ -59,7 +59,7 @@ function GroupPhoto({ studio }: { studio: Studio }) {
   const { photo, name } = useStore(studio.store);
   async function pick() {
     try {
-      const picked = await pickPortrait('library');
+      const picked = await pickGroupPhoto();
       if (picked) studio.change({ photo: picked.uri });
     } catch (error) {
       studio.change({ error: reasonOf(error) || 'Could not open the photo library.' });

@@ -65,6 +65,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
           </Text>
         </View>
         <ExpiryPicker
+          daysLabel="Custom expiry in days (up to 90)"
           value={expiry}
           disabled={isBusy}
           onChange={(changed) => studio.change({ expiry: changed })}

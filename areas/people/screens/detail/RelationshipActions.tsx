@@ -36,7 +36,7 @@ export function RelationshipActions({ session, contact, isEnded }: RelationshipA
     <>
       {!isEnded && (
         <View style={styles.block}>
-          <SectionLabel>Block temporarily</SectionLabel>
+          <SectionLabel>BLOCK TEMPORARILY</SectionLabel>
           {isBlocked ? (
             <Button
               kind="quiet"

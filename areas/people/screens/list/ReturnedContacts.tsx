@@ -20,7 +20,7 @@ export function ReturnedContacts({ session }: { session: ContactsSession }) {
   if (!returned.length) return null;
   return (
     <View style={styles.section}>
-      <SectionLabel>Returned to Orvanta</SectionLabel>
+      <SectionLabel>RETURNED TO ORVANTA</SectionLabel>
       {returned.map((entry) => (
         <ReturnedCard key={entry.historicalOvUserId} session={session} entry={entry} />
       ))}

@@ -43,7 +43,7 @@ export function IncomingCard({
       </Text>
       {note !== '' && (
         <View style={[styles.note, { backgroundColor: colors.raised }]}>
-          <SectionLabel>Personal request note</SectionLabel>
+          <SectionLabel>PERSONAL REQUEST NOTE</SectionLabel>
           <Text selectable variant="note">
             {note}
           </Text>
