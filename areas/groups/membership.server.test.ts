@@ -24,8 +24,9 @@ const ownerOnly = 'Only the Group Owner can do this.';
 
 test('a group is created once per token, and its people are asked first', async () => {
   const same = { creationToken: 'one attempt', invitationExpiryHours: 24 };
-  const group = await inviteAll(ann, [bob, eve], same);
-  expect(await inviteAll(ann, [bob, eve], same)).toBe(group);
+  const attempts = [0, 1, 2].map(() => inviteAll(ann, [bob, eve], same));
+  const [group = '', ...repeated] = await Promise.all(attempts);
+  expect(repeated).toEqual([group, group]);
   expect(await ann.groups.listGroupInvitations(group)).toHaveLength(2);
   expect(await ann.groups.listGroupMembers(group)).toMatchObject([
     { user_id: ann.id, group_role: 'owner', member_status: 'active' },

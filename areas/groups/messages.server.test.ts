@@ -44,13 +44,14 @@ const unreadOf = async ({ id, client }: Phone) => {
 };
 
 test('a message is stored once for the members, sealed with a key of the group', async () => {
-  const first = await send(ann, { clientMessageId: 'video-1', replyToMessageId: 'system:1' });
+  const sendFirst = () => send(ann, { clientMessageId: 'video-1', replyToMessageId: 'system:1' });
+  const [first, repeated] = await Promise.all([sendFirst(), sendFirst()]);
   expect(first).toMatchObject({
     sender_user_id: ann.id,
     metadata: { key_version: 1 },
     reply_to_external_id: 'system:1',
   });
-  expect((await send(ann, { clientMessageId: 'video-1' })).id).toBe(first.id);
+  expect(repeated.id).toBe(first.id);
   const answer = await send(bob, { replyToMessageId: first.id });
   expect(answer.reply_to_message_id).toBe(first.id);
   expect(await idsOf(eve)).toEqual([answer.id, first.id]);

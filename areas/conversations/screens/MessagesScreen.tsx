@@ -63,7 +63,10 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
     session.setChoosing(false);
     session.set({ showsArchived: true });
   });
-  useInbox('pendingNewGroup', session.openStudio);
+  useInbox('pendingNewGroup', () => {
+    session.set({ filter: 'groups' });
+    session.openStudio();
+  });
 
   if (opened) {
     // Close the chat while it is hidden, so that nothing there is marked as read.

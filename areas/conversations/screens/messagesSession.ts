@@ -93,7 +93,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
 
     openStudio() {
       setChoosing(false);
-      set({ filter: 'groups', isStudioOpen: true });
+      set({ isStudioOpen: true });
     },
 
     openFounded(group: ChatConversation) {

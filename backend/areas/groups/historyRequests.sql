@@ -165,7 +165,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   request ov_group_history_requests;
 begin
-  select * into request from ov_group_history_requests where id = p_request_id;
+  -- Locked, as another manager may be deciding too.
+  select * into request from ov_group_history_requests where id = p_request_id for update;
   if require_manager(p_session_token, request.conversation_id) = request.requester_user_id then
     raise exception 'Another manager has to decide about your own request.' using errcode = '42501';
   elsif request.status <> 'pending' then

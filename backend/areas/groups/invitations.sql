@@ -146,8 +146,10 @@ declare
   answer text := case when p_accept then 'accepted' else 'rejected' end;
   invitation ov_group_invitations;
 begin
+  -- Locked, as a manager may be revoking it.
   select * into invitation from ov_group_invitations
-  where id = p_invitation_id and invited_user_id = me;
+  where id = p_invitation_id and invited_user_id = me
+  for update;
   if invitation.id is null then
     raise exception 'This invitation is unavailable or no longer belongs to this account.';
   elsif invitation.status = answer then

@@ -15,6 +15,8 @@ declare
   is_retired boolean;
   message ov_messages;
 begin
+  -- A phone that got no answer sends it again, perhaps while the first request still runs.
+  perform pg_advisory_xact_lock(hashtext(p_client_message_id));
   select * into message from ov_messages
   where conversation_id = p_conversation_id
     and sender_user_id = me

@@ -88,6 +88,8 @@ declare
   me uuid := require_session(p_session_token);
   conversation uuid;
 begin
+  -- A repeated request waits for the first one.
+  perform pg_advisory_xact_lock(hashtext(p_creation_token));
   select conversation_id into conversation from ov_group_profiles
   where created_by_user_id = me and creation_token = p_creation_token;
   if conversation is not null then

@@ -22,7 +22,13 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
     <Card style={styles.card}>
       <View style={styles.group}>
         <SectionLabel>GROUP INVITATION</SectionLabel>
-        <Avatar name={name} uri={invitation.group_image_url} size={86} behind="surface" />
+        <Avatar
+          name={name}
+          seed={invitation.conversation_id}
+          uri={invitation.group_image_url}
+          size={86}
+          behind="surface"
+        />
         <Text variant="title" style={styles.centred}>
           {name}
         </Text>
