@@ -189,7 +189,11 @@ test('evidence is taken after its consent, whole, once, and only from its owner'
   await phone.registerDocument({ front });
   const back = await phone.upload('government-document-back', 'image/jpeg');
   await phone.registerDocument({ front, back });
-  await phone.registerDocument();
+  // On a later visit the phone doesn't know of it any more.
+  const newFront = await phone.upload('government-document-front', 'image/jpeg');
+  await phone.registerDocument({ front: newFront });
+  // Refused if the document had lost its back meanwhile.
+  await phone.registerDocument({ front: newFront, back });
   await expect(phone.registerDocument({ front })).rejects.toThrow('again');
 });
 

@@ -98,13 +98,16 @@ export function registerDocument(
   { documentType, issuingCountryCode, frontUploadId, backUploadId }: HumanVerificationDocument,
 ): void {
   requireConsent(personal, 'identity_verification');
-  const ids = [frontUploadId, backUploadId].filter(Boolean);
-  if (isRepeated(personal.evidence.document, ids)) return;
+  const { document } = personal.evidence;
+  // Phones don't know the back that was saved on an earlier visit: it stays until a new one comes.
+  const [, savedBack] = document?.type === documentType ? document.uploadIds : [];
+  const back = backUploadId ?? savedBack;
+  if (isRepeated(document, back ? [frontUploadId, back] : [frontUploadId])) return;
   requireOpen(personal, 'document');
   const named: [unknown, EvidenceType][] = [[frontUploadId, 'government-document-front']];
-  if (backUploadId) named.push([backUploadId, 'government-document-back']);
+  if (back) named.push([back, 'government-document-back']);
   // One side of a document can be replaced, or its back follow later.
-  const uploadIds = useUploads(personal, named, personal.evidence.document?.uploadIds);
+  const uploadIds = useUploads(personal, named, document?.uploadIds);
   personal.evidence.document = { type: documentType, country: issuingCountryCode, uploadIds };
 }
 
