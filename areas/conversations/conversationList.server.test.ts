@@ -123,6 +123,28 @@ test('a deleted message leaves the list too, whether its chat was ever opened or
   chat.close();
 });
 
+test('an edited message shows its new words, whether its chat was ever opened or not', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await runDevAction('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const { chat } = bobs.openChat({ ovUserId: ann.id });
+  bobs.handleTextChange(chat, 'At six');
+  await bobs.sendText(chat);
+  await reads(anns, 'Bob: At six (1)');
+  await until(chat, (state) => statusOfLast(state) !== 'sending');
+  const edit = (words: string) =>
+    bobs.saveEdit(chat, chat.store.getState().messages.at(-1)!, words);
+  await edit('At seven');
+  await reads(anns, 'Bob: At seven (1)');
+  const opened = anns.openChat({ ovUserId: bob.id });
+  await until(opened.chat, ({ messages }) => messages.at(-1)?.text === 'At seven');
+  await reads(anns, 'Bob: At seven');
+  opened.close();
+  await edit('At eight');
+  await reads(anns, 'Bob: At eight');
+  chat.close();
+});
+
 test('a setting is no news: an archived chat stays in its place, and comes back', async () => {
   const people = await Promise.all(['Ann', 'Bob', 'Carl'].map(signUpPerson));
   const [anns, bobs, carls] = await Promise.all(people.map(openPhone));

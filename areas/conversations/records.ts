@@ -24,6 +24,10 @@ export function isGroup(record: Fields): boolean {
   );
 }
 
+/** When the last message was edited, by its author's clock; 0 if it wasn't. */
+export const lastEditOf = ({ metadata }: Fields): number =>
+  Number(fieldsOf(metadata).lastEditedAt) || 0;
+
 /** The other person in a direct conversation; "" if there is none. */
 export function counterpartOf(owner: string, record: Fields): string {
   const people = Array.isArray(record.participants) ? record.participants : [];

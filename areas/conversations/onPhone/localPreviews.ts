@@ -3,7 +3,7 @@ import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { fieldsOf, firstText } from '@/base/fields';
-import { isGroup, type ListedConversation, messagesKeyOf } from '../records';
+import { isGroup, lastEditOf, type ListedConversation, messagesKeyOf } from '../records';
 
 const previewLength = 240;
 /** The server says the same of a conversation whose last message was deleted. */
@@ -15,6 +15,7 @@ interface LocalEnd {
   lastTs: number;
   /** The time of the newest message, visible or not. */
   reachesTo: number;
+  editedAt?: number;
 }
 
 export const senderOf = (message: LocalMessage): string =>
@@ -48,6 +49,7 @@ export function endOf(
     lastMessage: previewOf(owner, shown, isInGroup),
     lastTs: shown.ts,
     reachesTo: newest.ts,
+    editedAt: shown.editedAt,
   };
 }
 
@@ -73,7 +75,10 @@ export async function withLocalPreview(
 ): Promise<ListedConversation> {
   try {
     const end = await findEnd(owner, record);
-    if (!end || end.reachesTo < (record.listedTs ?? record.lastTs)) return record;
+    const { listedTs = record.lastTs } = record;
+    if (!end || end.reachesTo < listedTs) return record;
+    // The phone gets the new words of an edited message only when its chat is opened.
+    if (end.lastTs <= listedTs && (end.editedAt ?? 0) < lastEditOf(record)) return record;
     return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
   } catch {
     // Keep the server's record if the phone's messages can't be read.

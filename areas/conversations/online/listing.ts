@@ -11,7 +11,13 @@ import { listConversationChanges } from '@/contract/conversations';
 import { runProcedure } from '@/server/runProcedure';
 import type { Listing } from '../listSession';
 import { deletedMessage, withLocalPreview } from '../onPhone/localPreviews';
-import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
+import {
+  counterpartOf,
+  isGroup,
+  lastEditOf,
+  type ListedConversation,
+  messagesKeyOf,
+} from '../records';
 
 const listingDeadline = 20_000;
 
@@ -85,8 +91,9 @@ async function takeListed(
   };
   // The last message is gone: this phone may still have its words, and learns of it only later.
   const isGone = listed.lastMessage === '' || listed.lastMessage === deletedMessage;
-  // The phone's messages are read only where there may be new ones.
-  if (known?.listedTs === listed.lastTs && !isGone) {
+  // The phone's messages are read only where there may be new ones, or new words.
+  const isSame = known?.listedTs === listed.lastTs && lastEditOf(known) === lastEditOf(listed);
+  if (isSame && !isGone) {
     return { ...record, lastMessage: known.lastMessage, lastTs: known.lastTs };
   }
   const shown = mayHaveMessages ? await withLocalPreview(owner, record) : record;

@@ -10,12 +10,19 @@ import { sealedPreview } from '@/areas/messages/secrecy';
 import { encryptionVersionForMessage } from '@/areas/messages/toRow';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { endOf, senderOf } from '../onPhone/localPreviews';
-import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
+import {
+  counterpartOf,
+  isGroup,
+  lastEditOf,
+  type ListedConversation,
+  messagesKeyOf,
+} from '../records';
 
 /** Only rows near the top are worth decrypting. */
 const maxDecrypted = 20;
 
-const nameOf = ({ id, listedTs }: ListedConversation) => `${id} ${listedTs}`;
+const nameOf = (record: ListedConversation) =>
+  `${record.id} ${record.listedTs} ${lastEditOf(record)}`;
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
   lastMessage === sealedPreview && lastTs === listedTs;
 

@@ -126,6 +126,9 @@ language sql as $$
     last_message_at = newest.sent_at,
     last_message_type = newest.message_type,
     last_sender_user_id = newest.sender_user_id,
+    -- Phones that have the message look up its new words.
+    metadata = ov_conversations.metadata
+      || jsonb_build_object('lastEditedAt', newest.metadata -> 'editedAt'),
     updated_at = now()
   from ov_messages newest
   where ov_conversations.id = conversation
@@ -149,6 +152,22 @@ $$;
 
 create trigger announce_message after insert on ov_messages
   for each row execute function announce_message();
+
+create function announce_edit() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if not exists (
+    select from ov_messages where conversation_id = new.conversation_id and sent_at > new.sent_at
+  ) then
+    perform show_last_message(new.conversation_id);
+  end if;
+  return null;
+end
+$$;
+
+create trigger announce_edit after update on ov_messages
+  for each row when (new.metadata -> 'editedAt' is distinct from old.metadata -> 'editedAt')
+  execute function announce_edit();
 
 -- After terminating a relationship people can't open its chat, so nothing there may stay unread.
 create function drop_unread_of_terminated() returns trigger
