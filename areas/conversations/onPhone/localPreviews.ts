@@ -3,7 +3,7 @@ import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { fieldsOf, firstText } from '@/base/fields';
-import { isGroup, lastEditOf, type ListedConversation, messagesKeyOf } from '../records';
+import { isGroup, type ListedConversation, lastEditOf, messagesKeyOf } from '../records';
 
 const previewLength = 240;
 /** The server says the same of a conversation whose last message was deleted. */

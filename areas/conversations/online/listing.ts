@@ -14,8 +14,8 @@ import { deletedMessage, withLocalPreview } from '../onPhone/localPreviews';
 import {
   counterpartOf,
   isGroup,
-  lastEditOf,
   type ListedConversation,
+  lastEditOf,
   messagesKeyOf,
 } from '../records';
 

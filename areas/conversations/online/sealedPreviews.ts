@@ -13,8 +13,8 @@ import { endOf, senderOf } from '../onPhone/localPreviews';
 import {
   counterpartOf,
   isGroup,
-  lastEditOf,
   type ListedConversation,
+  lastEditOf,
   messagesKeyOf,
 } from '../records';
 
