@@ -10,12 +10,19 @@ interface SearchFieldProps extends TextInputProps {
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;
+  /** For screen readers, on the button that empties the field. */
+  clearLabel?: string;
   /** A search is running. Earlier results may still show. */
   busy?: boolean;
   ref?: Ref<TextInput>;
 }
 
-export function SearchField({ style, busy = false, ...others }: SearchFieldProps) {
+export function SearchField({
+  style,
+  busy = false,
+  clearLabel = 'Clear search',
+  ...others
+}: SearchFieldProps) {
   const colors = useColors();
   return (
     <View style={[styles.box, { backgroundColor: colors.surface }]}>
@@ -37,7 +44,7 @@ export function SearchField({ style, busy = false, ...others }: SearchFieldProps
       {others.value !== '' && (
         <IconButton
           icon="close-circle"
-          label="Clear search"
+          label={clearLabel}
           size={18}
           color="mutedText"
           onPress={() => others.onChangeText('')}

@@ -14,6 +14,8 @@ interface SheetProps {
   title: string;
   /** The cross, the back action, a pull down or a press beside the sheet. */
   onClose: () => void;
+  /** For screen readers, on the cross. */
+  closeLabel?: string;
   /** Off for sheets with a list, which scrolls itself and reaches the lower edge. */
   scrolls?: boolean;
   /** Off for rows from edge to edge. */
@@ -49,6 +51,7 @@ function SlidingSheet({
   onGone,
   title,
   onClose,
+  closeLabel = 'Close',
   scrolls = true,
   padded = true,
   children,
@@ -84,7 +87,7 @@ function SlidingSheet({
             <Text variant="heading" numberOfLines={2} selectable={false} style={styles.fill}>
               {title}
             </Text>
-            <IconButton icon="close" label="Close" size={22} onPress={onClose} />
+            <IconButton icon="close" label={closeLabel} size={22} onPress={onClose} />
           </View>
         </View>
         {scrolls ? (

@@ -17,7 +17,7 @@ export async function callPerson(
     else await startCall(callEngine, { contact, isVideo });
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
-    brovikAlertAlert(failureTitle, message || 'Unable to start the Orvanta call.');
+    brovikAlertAlert(failureTitle, message || 'Unable to start the call.');
   }
 }
 

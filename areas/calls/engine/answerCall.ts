@@ -2,13 +2,23 @@ import type { CallRecord } from '@/contract/calls';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
 import { callerOf } from '../records/callRecord';
 import { beginCall } from './beginCall';
-import { currentCall, log } from './call';
+import { currentCall, log, show } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
 import { closeCall, goodbyeOf, whenCleared } from './closeCall';
 import { endOf, remember, writeEnds } from './endCall';
 import { failCall, followCall } from './followCall';
 import { leaveWhenAlone } from './participants/leaveWhenAlone';
+
+/** Why a call can't be answered, with a title of its own. */
+export class AnswerProblem extends Error {
+  constructor(
+    readonly title: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
 
 interface AnsweredCall {
   incoming: CallRecord;
@@ -66,15 +76,18 @@ async function acceptCall(
       // Members of a group can call each other there without being contacts.
       !groupId && server.requireRelationship(callerOvUserId, isVideo),
     ]);
-    if (!isPermitted) throw new Error('Microphone permission required.');
+    if (!isPermitted) {
+      throw new AnswerProblem('Permission denied', 'Microphone permission required.');
+    }
     if (!(await device.prepareAnswer())) {
-      throw new Error('Return to the incoming call screen and answer again.');
+      const advice = 'Return to the incoming call screen and answer again.';
+      throw new AnswerProblem('Call screen is opening', advice);
     }
     if (call.isOver) return false;
     // Opening it takes a while, so it starts early. `connectMedia` handles failures.
     call.room.setMicrophone(true).catch(() => {});
     const record = await server.answerCall(callId, me.ovUserId);
-    if (!record) throw new Error('Call is no longer available to answer');
+    if (!record) throw new AnswerProblem('Call failed', 'Call is no longer available to answer');
     void server.announceEnd(record);
     if (call.isOver) return false;
     call.record = record;
@@ -90,6 +103,7 @@ async function acceptCall(
   followCall(call);
   if (call.record.invitedBy) leaveWhenAlone(call);
   await connectMedia(call).catch((error) => failCall(call, error));
+  show(call, { answeringCall: false });
   return !call.isOver;
 }
 

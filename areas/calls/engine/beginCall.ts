@@ -39,6 +39,7 @@ export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): C
     callRole: call.role,
     contact: call.contact,
     isVideoCall: isVideo,
+    answeringCall: call.role === 'receiver',
     isCamOff: isVideo && !call.wantsCamera,
     audioRoute: isVideo ? 'speaker' : 'earpiece',
   });

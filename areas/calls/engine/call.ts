@@ -30,6 +30,7 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   liveCaptionsEnabled: false,
   liveCaptionText: '',
   participantNotice: null,
+  answeringCall: false,
 };
 
 /** The call that hasn't ended, if there is one. */

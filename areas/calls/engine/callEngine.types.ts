@@ -76,6 +76,8 @@ export interface CallEngineState {
   liveCaptionText: string;
   /** A text about a recent event. */
   participantNotice: { text: string } | null;
+  /** This phone is answering, until it is in the call's room. */
+  answeringCall: boolean;
   /** The connected call is ending because another one is being answered. */
   switchingIncomingCall: boolean;
 }
@@ -125,6 +127,8 @@ export interface CallDevice {
   /** Whether a mobile call has just rung. Answers true only once for each. */
   takeMobileCall: () => Promise<boolean>;
   vibrate: (pattern: number[]) => void;
+  /** Plays the tone of a key of a telephone, to this person only. */
+  playKeyTone: (key: string) => void;
   requestPermissions: (withCamera: boolean) => Promise<boolean>;
   /** False while Android's ringing screen is still opening: the call can't be answered yet. */
   prepareAnswer: () => Promise<boolean>;

@@ -35,6 +35,11 @@ export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
   holdNextCall(engine, leaveRoom(call, goodbye));
 }
 
+/** Closes the screen of a call that is over before its time. */
+export function dismissEndedCall({ call }: CallEngine): void {
+  if (call?.isOver) rest(call);
+}
+
 /** Starting or answering the next call waits for this work. */
 export function holdNextCall(engine: CallEngine, work: Promise<unknown>): void {
   engine.cleared = Promise.allSettled([engine.cleared, work]);

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
 import { REPLACED_CALL_MESSAGE, REPLACED_CALL_REASON } from '../records/callOutcome';
-import { show, showNotice } from './call';
+import { show, showNotice, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { closeCall } from './closeCall';
 import { CONTROL_TOPIC } from './controlMessages';
@@ -28,9 +28,11 @@ const handlers: Record<string, Handler> = {
   video_upgrade_offer(call) {
     show(call, { isVideoOffered: true });
     call.engine.device.vibrate([0, 90, 70, 120]);
+    call.engine.device.playKeyTone('5');
   },
   video_upgrade_response(call, { name }, { mode }) {
-    const other = name || 'Other party';
+    // Between two people, both know who is meant.
+    const other = stateOf(call).callParticipants.length > 1 ? name : 'Other party';
     showNotice(call, mode === 'join' ? `${other} joined video` : `${other} is viewing your video`);
   },
   participant_invited(call, { identity, name }, message) {

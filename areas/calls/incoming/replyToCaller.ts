@@ -6,6 +6,7 @@ import { sealMessage } from '@/areas/chat/sending/sealMessage';
 import { transmit } from '@/areas/chat/sending/transmit';
 import { convId } from '@/areas/messages/directConversationKey';
 import { upsertLocalMessages } from '@/areas/messages/localMessages';
+import { PlainFailure } from '@/base/failure';
 import type { CallRecord } from '@/contract/calls';
 
 export const maxReplyLength = 1000;
@@ -32,7 +33,12 @@ export async function sendIncomingCallReply(
     plainText: text,
     metadata: { incoming_call_reply_id: callId },
   });
-  const key = await keyForSending(chat, { isNewest: true });
+  const key = await keyForSending(chat, { isNewest: true }).catch((error) => {
+    console.warn('[CallReply] the chat has no key:', error);
+    throw new PlainFailure(
+      'Your secure reply key could not be opened. Open the caller’s chat to restore it, then retry.',
+    );
+  });
   const sent = await transmit(chat, message, sealMessage(chat, message, key));
   await upsertLocalMessages(chat.me, chat.conversationId, [sent]).catch((error) => {
     // The chat will load it from the server.

@@ -38,6 +38,7 @@ export const callDevice: CallDevice = {
   readHealth,
   takeMobileCall,
   vibrate,
+  playKeyTone: (key) => void callService?.playDtmfTone?.(key).catch(() => {}),
   requestPermissions: requestCallPermissions,
   prepareAnswer: async () =>
     (await callService?.prepareIncomingCallPresentation?.().catch(() => true)) !== false,

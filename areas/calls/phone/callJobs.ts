@@ -27,6 +27,10 @@ const isGoingOn = (state: CallEngineState) =>
 /** Calls work without the native service, so its failures don't matter. */
 const ignore = () => {};
 
+/** Without it, Android may end the call in the background. */
+const warnOf = (step: string) => (error: unknown) =>
+  console.warn(`[LiveKitCall] native call service ${step} failed:`, error);
+
 /** The host of a group call already speaks into its room while the members' phones ring. */
 const isHosting = ({ callState, callRole, contact }: CallEngineState) =>
   callState === 'ringing' && callRole === 'caller' && contact?.isGroup === true;
@@ -74,7 +78,7 @@ const smallWindow: CallJob = {
 /** From the first moment: Android opens no microphone for a service that starts in the background. */
 const lifeInBackground: CallJob = {
   inputs: (state) => isGoingOn(state) && [],
-  start: () => () => void callService?.stop?.().catch(ignore),
+  start: () => () => void callService?.stop?.().catch(warnOf('stop')),
 };
 
 const notice: CallJob = {
@@ -82,7 +86,7 @@ const notice: CallJob = {
   inputs: (state) => isGoingOn(state) && [noticeTitle(state), state.callState],
   start(state) {
     const show = () =>
-      void callService?.start?.(noticeTitle(state), 'Call in progress').catch(ignore);
+      void callService?.start?.(noticeTitle(state), 'Call in progress').catch(warnOf('start'));
     show();
     return onReturnToForeground(show);
   },

@@ -11,7 +11,7 @@ export const CallBrand = ({ left }: { left: ReactNode }) => (
   <View style={styles.brand}>
     {left}
     <View aria-hidden style={styles.name}>
-      <Logo size={24} />
+      <Logo isTilted size={22} />
       <Text variant="strong">Orvanta</Text>
     </View>
     <BrandBadge icon="shield-checkmark-outline" />

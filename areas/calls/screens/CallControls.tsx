@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { audioSession } from '@/platform/calls/audioSession';
 import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
+import { dismissEndedCall } from '../engine/closeCall';
 import { requestVideoUpgrade, switchCamera, toggleCamera, toggleMute } from '../engine/controls';
 import { endCall } from '../engine/endCall';
 import { callEngine } from '../phone/phoneEngine';
@@ -21,7 +22,7 @@ interface CallControlsProps {
   onAudio: () => void;
 }
 
-/** The buttons of the current call. They are hidden after it has ended. */
+/** The buttons of the current call. After its end, only one is left, which closes the screen. */
 export function CallControls({ onMore, onAudio }: CallControlsProps) {
   const { callState, callRole, isVideoCall, isMuted, isCamOff, audioRoute } = useCallEngine(
     (state) => state,
@@ -40,7 +41,7 @@ export function CallControls({ onMore, onAudio }: CallControlsProps) {
     />
   );
   return (
-    <View style={[styles.deck, useIsLow() && styles.flat, isOver && styles.over]}>
+    <View style={[styles.deck, useIsLow() && styles.flat]}>
       <View style={styles.row}>
         {isConnected && (
           <CallButton
@@ -89,10 +90,11 @@ export function CallControls({ onMore, onAudio }: CallControlsProps) {
         icon="call"
         look="end"
         size={60}
-        showsLabel
-        disabled={isOver}
-        label={isConnected || callRole === 'receiver' ? 'End call' : 'Cancel'}
-        onPress={() => void endCall(callEngine)}
+        showsLabel={!isOver}
+        label={
+          isOver ? 'Close call' : isConnected || callRole === 'receiver' ? 'End call' : 'Cancel'
+        }
+        onPress={() => (isOver ? dismissEndedCall(callEngine) : void endCall(callEngine))}
       />
     </View>
   );
@@ -106,7 +108,6 @@ const styles = StyleSheet.create({
     borderRadius: 30,
     backgroundColor: 'rgba(8,15,30,0.84)',
   },
-  over: { opacity: 0 },
   flat: { flexDirection: 'row', justifyContent: 'center' },
   row: {
     flexGrow: 1,

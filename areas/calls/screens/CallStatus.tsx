@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { serverNow } from '@/server/clock';
 import { Text, type TextProps } from '@/ui/Text';
+import type { CallEngineState } from '../engine/callEngine.types';
 import { useCallEngine } from './useCallEngine';
 
 const minutesAndSeconds = (milliseconds: number): string => {
@@ -11,18 +12,23 @@ const minutesAndSeconds = (milliseconds: number): string => {
     .join(':');
 };
 
+/** Between pressing "Answer" and hearing the caller. */
+function joiningText({ answeringCall, networkStatus }: CallEngineState): string {
+  if (answeringCall) return 'Answering…';
+  return networkStatus === 'reconnecting' ? 'Reconnecting…' : 'Connecting…';
+}
+
 /** The call's state, or its duration once connected. */
 export function CallStatus(props: TextProps) {
-  const { callState, connectedAt, declineReason, networkStatus, callParticipants } = useCallEngine(
-    (state) => state,
-  );
+  const state = useCallEngine((all) => all);
+  const { callState, connectedAt, declineReason, networkStatus, callParticipants } = state;
   const isConnected = callState === 'connected';
   const now = useNow(isConnected);
   const texts = {
     idle: '',
     calling: 'Dialling...',
     ringing: 'Ringing...',
-    connecting: 'Connecting...',
+    connecting: state.callRole === 'receiver' ? joiningText(state) : 'Connecting...',
     connected: minutesAndSeconds(now - Number(connectedAt)),
     ended: declineReason || 'Call Ended',
     declined: declineReason || 'Call Ended',

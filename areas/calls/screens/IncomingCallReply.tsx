@@ -78,6 +78,7 @@ export function IncomingCallReply({ call }: { call: CallRecord }) {
         kind="quiet"
         icon="chatbubble-ellipses-outline"
         label="Reply with message"
+        accessibilityLabel="Reply to incoming caller"
         busy={isSending}
         busyLabel="Sending reply…"
         onPress={toggle}

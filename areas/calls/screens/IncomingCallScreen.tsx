@@ -67,23 +67,31 @@ const nameOf = (call: CallRecord) => callerOf(call).name || 'Unknown';
 /** Who calls a group. */
 const hostOf = ({ groupId, fromName }: CallRecord) => (groupId ? `${fromName} · ` : '');
 
+/** In points, from which on a caller's picture fits, a small one, or only the name. */
+const heights = { full: 420, small: 300, name: 90 };
+
+/** The space that the reply panel and the keyboard leave: little on small phones. */
+function useHeight(): [number, (event: LayoutChangeEvent) => void] {
+  const [height, setHeight] = useState(heights.full);
+  return [height, ({ nativeEvent }) => setHeight(nativeEvent.layout.height)];
+}
+
 function AudioCaller({ call }: { call: CallRecord }) {
   const seconds = useSecondsUntil(Number(call.expiresAt));
-  // The reply panel and the keyboard leave little space on small phones.
-  const [isLow, setLow] = useState(false);
-  const measure = ({ nativeEvent }: LayoutChangeEvent) => setLow(nativeEvent.layout.height < 420);
+  const [height, measure] = useHeight();
+  const isFull = height >= heights.full;
   return (
     <>
       <CallBrand left={<BrandBadge icon="chevron-back" />} />
-      <View style={styles.caller} onLayout={measure}>
-        {!isLow && (
-          <View style={styles.rings}>
+      <View style={[styles.caller, height < heights.name && styles.covered]} onLayout={measure}>
+        {height >= heights.small && (
+          <View style={isFull ? styles.rings : styles.smallRings}>
             <Rings areBreathing />
             <PersonAvatar
               name={nameOf(call)}
               uid={callerOf(call).ovUserId}
               avatar={callerOf(call).avatar}
-              size={142}
+              size={isFull ? 142 : 104}
             />
           </View>
         )}
@@ -97,7 +105,7 @@ function AudioCaller({ call }: { call: CallRecord }) {
           {nameOf(call)}
         </Text>
         <Text color="mutedText">{`${hostOf(call)}Incoming audio call…`}</Text>
-        {!isLow && <SoundBars />}
+        {isFull && <SoundBars />}
         <Text variant="label" color="softText">{`${seconds}s remaining`}</Text>
       </View>
     </>
@@ -106,20 +114,24 @@ function AudioCaller({ call }: { call: CallRecord }) {
 
 function VideoCaller({ call }: { call: CallRecord }) {
   const seconds = useSecondsUntil(Number(call.expiresAt));
+  const [height, measure] = useHeight();
+  const isLow = height < 180;
   return (
-    <View style={styles.videoCaller}>
-      <View style={styles.plate}>
+    <View style={[styles.videoCaller, isLow && styles.atTop]} onLayout={measure}>
+      <View style={[styles.plate, height < heights.name && styles.covered]}>
+        {!isLow && (
+          <Text
+            variant="overline"
+            color="softText"
+            maxFontSizeMultiplier={maxScale}
+            style={styles.centered}
+          >
+            {`${hostOf(call)}Orvanta incoming video call`}
+          </Text>
+        )}
         <Text
-          variant="overline"
-          color="softText"
-          maxFontSizeMultiplier={maxScale}
-          style={styles.centered}
-        >
-          {`${hostOf(call)}Orvanta incoming video call`}
-        </Text>
-        <Text
-          variant="display"
-          numberOfLines={2}
+          variant={isLow ? 'heading' : 'display'}
+          numberOfLines={isLow ? 1 : 2}
           maxFontSizeMultiplier={maxScale}
           accessibilityLiveRegion="assertive"
           style={styles.centered}
@@ -201,6 +213,9 @@ const styles = StyleSheet.create({
   content: { flex: 1, ...column, paddingHorizontal: spacing.gutter },
   caller: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   videoCaller: { flex: 1, alignItems: 'center', paddingTop: spacing.large },
+  atTop: { paddingTop: 0 },
+  /** The keyboard leaves only the reply panel. */
+  covered: { opacity: 0 },
   /** Keeps the words readable above a bright picture. */
   plate: {
     gap: spacing.small,
@@ -215,9 +230,15 @@ const styles = StyleSheet.create({
     backgroundColor: glass,
   },
   rings: { height: 230, justifyContent: 'center' },
+  smallRings: { height: 160, justifyContent: 'center' },
   name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
   centered: { textAlign: 'center' },
   noCamera: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.small },
   shade: { backgroundColor: 'rgba(0,0,0,0.26)' },
-  answers: { flexDirection: 'row', justifyContent: 'space-evenly', marginTop: spacing.large },
+  answers: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    marginTop: spacing.large,
+    paddingHorizontal: spacing.large,
+  },
 });

@@ -44,7 +44,7 @@ function followCamera(show: (preview: Preview) => void): () => void {
     close = opened.close;
     show({ track: opened.track, isPermitted });
   }
-  open().catch((error) => console.error('[IncomingCall] live camera preview failed', error));
+  open().catch((error) => console.error('[IncomingCall] WebRTC live camera preview failed', error));
   return () => {
     isCurrent = false;
     close();

@@ -39,7 +39,7 @@ export function stopDialTone(): void {
 }
 
 /** Never throws, as calls work without a tone. */
-async function play(start: () => Promise<PlayingSound>): Promise<void> {
+async function play(name: string, start: () => Promise<PlayingSound>): Promise<void> {
   stopDialTone();
   const isWanted = begin();
   try {
@@ -47,13 +47,13 @@ async function play(start: () => Promise<PlayingSound>): Promise<void> {
     if (isWanted()) current = sound;
     else sound.stop();
   } catch (error) {
-    console.warn('[Calls] the tone cannot be played:', error);
+    console.warn(`${name} error:`, error);
   }
 }
 
 export const startDialTone = (id: string): Promise<void> =>
-  play(() => startLoop(fileOf(id), volume));
+  play('startDialTone', () => startLoop(fileOf(id), volume));
 
 /** Plays the tone once. */
 export const previewDialTone = (id: string): Promise<void> =>
-  play(() => startSound(fileOf(id), volume, () => {}));
+  play('previewDialTone', () => startSound(fileOf(id), volume, () => {}));

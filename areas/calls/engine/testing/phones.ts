@@ -43,6 +43,7 @@ export function openPhones(members?: string[]) {
         readHealth: async () => ({ ...wellPhone, ...health }),
         takeMobileCall: async () => false,
         vibrate: () => {},
+        playKeyTone: () => {},
         requestPermissions: async () => true,
         prepareAnswer: async () => true,
         dismissCall: async () => {},

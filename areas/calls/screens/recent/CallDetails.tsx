@@ -22,7 +22,12 @@ export function CallDetails({ owner, line, onClose }: CallDetailsProps) {
   const [shown, setShown] = useState(line);
   if (line && line !== shown) setShown(line);
   return (
-    <Sheet visible={line !== null} title="Call details" onClose={onClose}>
+    <Sheet
+      visible={line !== null}
+      title="Call details"
+      closeLabel="Close call details"
+      onClose={onClose}
+    >
       {shown && <Details owner={owner} line={shown} />}
     </Sheet>
   );

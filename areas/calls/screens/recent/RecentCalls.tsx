@@ -69,6 +69,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
           value={text}
           onChangeText={setText}
           placeholder="Search recent calls..."
+          clearLabel="Clear call search"
         />
       </View>
       <ListStatus
