@@ -12,13 +12,15 @@ interface DialKeysProps {
   onPress: (key: string) => void;
   /** The zero then shows a small plus. */
   onLongPressZero?: () => void;
+  /** For little height. */
+  isFlat?: boolean;
 }
 
 /** The twelve keys of a telephone. */
-export function DialKeys({ onPress, onLongPressZero }: DialKeysProps) {
+export function DialKeys({ onPress, onLongPressZero, isFlat = false }: DialKeysProps) {
   const colors = useColors();
   return (
-    <View style={styles.keys}>
+    <View style={[styles.keys, isFlat && styles.flatKeys]}>
       {rows.map((row) => (
         <View key={row.join('')} style={styles.row}>
           {row.map((key) => {
@@ -30,7 +32,7 @@ export function DialKeys({ onPress, onLongPressZero }: DialKeysProps) {
                 accessibilityHint={hasPlus ? 'Hold for plus' : undefined}
                 onPress={() => onPress(key)}
                 onLongPress={hasPlus || undefined}
-                style={[styles.key, { backgroundColor: colors.surface }]}
+                style={[styles.key, isFlat && styles.flatKey, { backgroundColor: colors.surface }]}
               >
                 <Text variant="figure" maxFontSizeMultiplier={1.2}>
                   {key}
@@ -40,7 +42,7 @@ export function DialKeys({ onPress, onLongPressZero }: DialKeysProps) {
                     variant="caption"
                     color="mutedText"
                     maxFontSizeMultiplier={1}
-                    style={styles.plus}
+                    style={[styles.plus, isFlat && styles.flatPlus]}
                   >
                     +
                   </Text>
@@ -56,6 +58,7 @@ export function DialKeys({ onPress, onLongPressZero }: DialKeysProps) {
 
 const styles = StyleSheet.create({
   keys: { alignSelf: 'center', gap: spacing.snug },
+  flatKeys: { gap: spacing.small },
   row: { flexDirection: 'row', gap: spacing.large },
   key: {
     width: 68,
@@ -64,5 +67,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radii.round,
   },
+  flatKey: { width: 76, height: 48 },
   plus: { position: 'absolute', bottom: 6 },
+  flatPlus: { right: 14, bottom: 16 },
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { PlainFailure } from '@/base/failure';
@@ -25,8 +26,13 @@ function variantFor(dialled: string): 'heading' | 'title' | 'display' {
   return dialled.length > 8 ? 'title' : 'display';
 }
 
+/** In points. On lower screens, people would have to scroll to the buttons that call. */
+const fullHeight = 530;
+
 /** Calls people by their phone number. */
 export function DialPad({ session, dialled, onDial }: DialPadProps) {
+  const [height, setHeight] = useState(fullHeight);
+  const isFlat = height < fullHeight;
   const search = useTask('Unable to resolve this number for Orvanta calling.', {
     alertTitle: 'Call unavailable',
   });
@@ -41,7 +47,10 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
 
   const isDisabled = dialled.trim() === '' || search.isBusy;
   return (
-    <ScrollView contentContainerStyle={styles.pad}>
+    <ScrollView
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      contentContainerStyle={[styles.pad, isFlat && styles.flatPad]}
+    >
       <View style={styles.display}>
         <Text
           variant={variantFor(dialled)}
@@ -76,6 +85,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
         )}
       </View>
       <DialKeys
+        isFlat={isFlat}
         onPress={(key) => {
           void playDTMF(key);
           add(key);
@@ -91,7 +101,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
           look="answer"
           label="Audio call"
           showsLabel
-          size={sizes.callButton}
+          size={isFlat ? undefined : sizes.callButton}
           disabled={isDisabled}
           onPress={call(false)}
         />
@@ -100,7 +110,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
           look="video"
           label="Video call"
           showsLabel
-          size={sizes.callButton}
+          size={isFlat ? undefined : sizes.callButton}
           disabled={isDisabled}
           onPress={call(true)}
         />
@@ -116,6 +126,7 @@ const styles = StyleSheet.create({
     gap: spacing.gutter,
     padding: spacing.gutter,
   },
+  flatPad: { gap: spacing.snug, paddingVertical: spacing.small },
   display: { minHeight: 48, justifyContent: 'center' },
   number: { paddingHorizontal: 48, textAlign: 'center', letterSpacing: 1 },
   plus: { position: 'absolute', left: 0 },
