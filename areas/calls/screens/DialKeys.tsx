@@ -32,7 +32,7 @@ export function DialKeys({ onPress, onLongPressZero, isFlat = false }: DialKeysP
                 accessibilityHint={hasPlus ? 'Hold for plus' : undefined}
                 onPress={() => onPress(key)}
                 onLongPress={hasPlus || undefined}
-                style={[styles.key, isFlat && styles.flatKey, { backgroundColor: colors.surface }]}
+                style={[styles.key, isFlat && styles.flatKey, { backgroundColor: colors.raised }]}
               >
                 <Text variant="figure" maxFontSizeMultiplier={1.2}>
                   {key}
