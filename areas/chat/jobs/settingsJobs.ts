@@ -1,5 +1,9 @@
 import { getChatSettings } from '@/areas/messages/repositories/conversationsRepository';
 import { refreshIdentities } from '@/areas/people/contacts/refreshIdentities';
+import {
+  currentContactPresence,
+  watchContactPresence,
+} from '@/areas/people/presence/contactPresence';
 import { isChatAccentId } from '../accentThemes';
 import { findRefusal } from '../sending/refusals';
 import { showSettings } from '../settings/chatSettings';
@@ -40,12 +44,25 @@ export const groupAccent: ChatJob = {
   },
 };
 
-/** Asks in advance whether this person may be written to, so that sending needn't wait. */
+/**
+ * Asks in advance whether this person may be written to, so that sending needn't wait, and again when
+ * either of them ends or renews the relationship.
+ */
 export const messagePolicy: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
-    void findRefusal(chat).then((messageRefusal) => {
-      if (isCurrent()) chat.store.setState({ messageRefusal });
+    const { contactUid, store } = chat;
+    const reasonNow = () => currentContactPresence(contactUid)?.relationshipReason;
+    let reason = reasonNow();
+    async function check(): Promise<void> {
+      const messageRefusal = await findRefusal(chat);
+      if (isCurrent()) store.setState({ messageRefusal });
+    }
+    void check();
+    return watchContactPresence(contactUid, () => {
+      if (reasonNow() === reason) return;
+      reason = reasonNow();
+      void check();
     });
   },
 };

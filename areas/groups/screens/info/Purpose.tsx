@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
+import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { saveGroupPurpose } from '../../info/editing';
 import { isManager } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
-import { Heading } from './Heading';
 import { TextEditor } from './TextEditor';
 
 /** What the group is for. */
@@ -21,10 +21,12 @@ export function Purpose() {
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <Heading
-          title="GROUP PURPOSE"
-          note="Why this group exists and what members should use it for."
-        />
+        <View style={styles.words}>
+          <SectionLabel>GROUP PURPOSE</SectionLabel>
+          <Text variant="note" color="mutedText">
+            Why this group exists and what members should use it for.
+          </Text>
+        </View>
         {canChange && !isEditing && (
           <IconButton
             icon="create-outline"
@@ -58,4 +60,5 @@ export function Purpose() {
 const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center' },
+  words: { flex: 1 },
 });
