@@ -13,6 +13,7 @@ let halima: SeededPerson;
 const app = startApp(async (address) => {
   [amara, halima] = await createContacts(address, 'Amara Nwosu', 'Halima Sani');
 });
+/** Not while the editor is open and taps follow: after a screenshot the browser can put those elsewhere. */
 const picture = picturesOf('richText');
 
 /** The editor's page, and its text field. */
@@ -86,7 +87,6 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await type('Price');
   await use('Next cell');
   await type('₦28,500');
-  await picture(amaras, 'expanded');
   await openTab(amaras, 'Review');
   for (const [name, words] of [
     ['Find', 'sew'],
@@ -103,9 +103,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await openTab(amaras, 'Insert');
   await addPicture(amaras, 'Insert image');
   await editor.locator('img[src^="data:image/webp"]').waitFor();
-  await picture(amaras, 'expanded-picture');
-  // By mouse, as the browser sometimes makes no press of a tap here when the machine is busy.
-  await amaras.getByRole('button', { name: 'Send rich text message' }).click();
+  await press(amaras, 'Send rich text message');
 
   for (const phone of [amaras, halimas]) {
     await phone.getByRole('heading', { name: 'Order for Friday' }).waitFor();
@@ -133,7 +131,6 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await answer.tap();
   await pressTool(halimas, answer, 'Italic');
   await answer.pressSequentially('Thank you');
-  await picture(halimas, 'answer-360');
   await press(halimas, 'Send message');
   await amaras.getByText('Thank you', { exact: true }).last().waitFor();
   // Last, as the browser takes a tap right after it for the end of the scrolling.
@@ -175,7 +172,6 @@ test('a draft with a picture is there after a restart', async () => {
   await phone.reload();
   await press(phone, /Halima Sani/);
   await shown.waitFor();
-  await picture(phone, 'draft');
   await press(phone, 'Send message');
   const sent = phone
     .getByRole('group')
