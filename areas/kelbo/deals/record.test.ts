@@ -37,6 +37,15 @@ test('a refused step shows why, and what the server has now; its repetition is t
   expect(ids[2]).not.toBe(ids[0]);
 });
 
+test('a step whose answer was lost is sent again, as the same request', async () => {
+  const record = await opened(reads('first', 'second'));
+  const lost = new PlainFailure('Check your internet connection.');
+  const step = jest.fn(async (_requestId: string) => {}).mockRejectedValueOnce(lost);
+  expect(await record.send(['accept'], step, 'Accepted.')).toBe(true);
+  expect(record.store.getState()).toMatchObject({ value: 'second', message: 'Accepted.' });
+  expect(step.mock.calls[1]).toEqual(step.mock.calls[0]);
+});
+
 test('without a connection a refused step leaves the record, and a good one says that it is old', async () => {
   const offline = new PlainFailure('No connection.');
   const record = await opened(reads('first', offline));

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { isConnectionError } from '@/base/alerts/userFacingError';
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
@@ -92,8 +93,13 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
     ): Promise<boolean> {
       return tasks.run({ failure, onFailure: tell }, async (isCurrent) => {
         tell('');
+        const requestId = requestKey.of(...content);
         try {
-          await step(requestKey.of(...content));
+          // Perhaps only the answer was lost. The server knows the request by its id.
+          await step(requestId).catch((error) => {
+            if (!isConnectionError(error)) throw error;
+            return step(requestId);
+          });
         } catch (error) {
           if (!isCurrent()) return;
           if (error instanceof KelboCapacityDenied) await desk.showFailure(error);

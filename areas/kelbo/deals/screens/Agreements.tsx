@@ -6,12 +6,12 @@ import {
   agreementList,
   createAgreement,
 } from '@/contract/kelbo/agreements';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
 import { Divider, PanelCard } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf } from '../record';
 import { DealHead, DealList } from './DealList';
@@ -86,7 +86,7 @@ function Agreement({ deal: { caseId, side } }: { deal: DealSelection }) {
           Loading agreement…
         </Text>
       )}
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && (
         <PanelCard>
           <Summary agreement={value} />

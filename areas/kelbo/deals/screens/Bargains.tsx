@@ -1,10 +1,10 @@
 import { bargainDetails, bargainList } from '@/contract/kelbo/bargains';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf } from '../record';
 import { BargainDetail } from './BargainDetail';
@@ -50,7 +50,7 @@ function Bargain({ deal: { caseId, side } }: { deal: DealSelection }) {
           Loading bargain…
         </Text>
       )}
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && (
         <PanelCard>
           <BargainDetail detail={value} record={record} isLoading={isLoading} isBusy={isBusy} />

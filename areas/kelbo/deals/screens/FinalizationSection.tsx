@@ -14,6 +14,7 @@ import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { Divider } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { stepsOn } from '../draftSteps';
 import { actingOf } from '../record';
@@ -78,7 +79,7 @@ export function FinalizationSection({
     <>
       <Divider />
       <Text variant="strong">Witness and finalization</Text>
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && (
         <>
           <Text variant="note" color="softText">

@@ -9,7 +9,6 @@ import {
   quoteIssue,
   quoteSave,
 } from '@/contract/kelbo/quotations';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
@@ -18,6 +17,7 @@ import { actInKelboCapacity } from '../../service/kelboService';
 import { openDestination, select } from '../../workspace/desk';
 import { Divider } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf } from '../record';
 import { type CommercialTermsForm, draftTerms, money, startForm } from '../terms';
@@ -142,7 +142,7 @@ function Quotation({ enquiryId, side, onClose }: QuotationProps) {
           Loading quotation…
         </Text>
       )}
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && (
         <>
           {newest ? (

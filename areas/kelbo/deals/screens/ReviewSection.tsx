@@ -1,11 +1,11 @@
 import { useState } from 'react';
 
 import { type AgreementCase, requestReview, reviewState } from '@/contract/kelbo/agreements';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { PanelInput } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { identityOf } from '../draftSteps';
 import { actingOf } from '../record';
@@ -52,7 +52,7 @@ export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
         </Text>
       )}
       {review?.decisionReason && <Text color="softText">{review.decisionReason}</Text>}
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {!value && isBlocked && (
         <Text variant="note" color="mutedText">
           Checking review status…

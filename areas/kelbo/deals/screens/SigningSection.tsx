@@ -8,13 +8,13 @@ import {
   partyStateOf,
   signAgreement,
 } from '@/contract/kelbo/agreements';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { stepsOn } from '../draftSteps';
 import { actingOf } from '../record';
@@ -73,7 +73,7 @@ export function SigningSection({ agreement, onChanged }: SigningSectionProps) {
           Checking agreement signing…
         </Text>
       )}
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && (
         <>
           <Party side="Buyer" approvedAt={value.buyerApprovedAt} signedAt={value.buyerSignedAt} />

@@ -20,6 +20,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity, asOneself } from '../../service/kelboService';
 import { PanelCard } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { identityOf } from '../draftSteps';
 import { sideLabel } from './DealList';
 import { TermsBlock } from './TermsBlock';
@@ -50,7 +51,7 @@ export function WitnessInvitations() {
   return (
     <PanelCard>
       <Text variant="strong">Witness invitations</Text>
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {openCase ? (
         <>
           <Button
@@ -117,7 +118,7 @@ function Invitation({ caseId }: { caseId: string }) {
   }
   return (
     <>
-      {message !== '' && <Banner kind="info" message={message} />}
+      <StepMessage message={message} />
       {value && <WitnessedText agreement={value} />}
       {value?.canWitness && !isConfirming && (
         <Button

@@ -1,5 +1,5 @@
 import { type ComponentType, createElement, useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
@@ -19,6 +19,7 @@ import { type ActingIdentity, openWorkspace, type Workspace } from '../workspace
 import { KelboCompanySwitcher } from './CompanySwitcher';
 import { Empty, PanelCard } from './kit';
 import { type RoomScreens, useRoomScreens } from './roomScreens';
+import { ScrollingPage } from './ScrollingPage';
 import { DeskContext, useDesk, useDeskState, usePreferences } from './useDesk';
 import { WorkspaceBar } from './WorkspaceBar';
 import { MoreDestinations, useTabLayout, WorkspaceTabs } from './WorkspaceTabs';
@@ -142,12 +143,10 @@ function Content() {
   const { isMoreOpen, visit, settingsPage, selection } = useDeskState((now) => now);
   const place = `${keyOf(visit)} ${settingsPage} ${selection?.kind}`;
   return (
-    <ScrollView
+    <ScrollingPage
       // Begins at the top of each page.
       key={place}
-      keyboardShouldPersistTaps="handled"
-      style={styles.fill}
-      contentContainerStyle={[styles.content, compact && styles.compact]}
+      contentStyle={[styles.content, compact && styles.compact]}
     >
       {isMoreOpen && more.length > 0 ? (
         <MoreDestinations />
@@ -161,7 +160,7 @@ function Content() {
           <Page />
         </>
       )}
-    </ScrollView>
+    </ScrollingPage>
   );
 }
 
@@ -227,7 +226,7 @@ function NotYet() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  notices: { gap: spacing.small, paddingTop: spacing.small, paddingHorizontal: spacing.gutter },
+  notices: { gap: spacing.small, paddingVertical: 6, paddingHorizontal: spacing.gutter },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -241,7 +240,6 @@ const styles = StyleSheet.create({
   content: {
     gap: spacing.medium,
     paddingHorizontal: spacing.gutter,
-    paddingTop: spacing.tiny,
     paddingBottom: spacing.large,
   },
   compact: { gap: spacing.snug, paddingHorizontal: spacing.snug },
