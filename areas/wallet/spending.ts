@@ -14,6 +14,7 @@ import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { openPaymentPage } from '@/platform/links/paymentPage';
 import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
+import { withSecondTry } from '@/server/secondTry';
 import { waitingInvoiceKey } from './storedKeys';
 import type { WalletSession } from './walletSession';
 
@@ -64,7 +65,9 @@ export const payInvoice = (
   tasks.run({ key: reference, failure: 'The payment could not be made.' }, async () => {
     try {
       await confirm(pin, reference, balance);
-      await runProcedure(payReceivable, { p_client_uid: me, p_cofra_reference: reference });
+      await withSecondTry(() =>
+        runProcedure(payReceivable, { p_client_uid: me, p_cofra_reference: reference }),
+      );
       if (view.getState().handedOver === reference) await tellWorkspace(reference);
     } finally {
       // Also after a refusal, which may be because the amount has changed.
@@ -96,11 +99,8 @@ export const withdraw = (
   tasks.run({ key: withdrawal, failure: 'The withdrawal could not be requested.' }, async () => {
     try {
       await confirm(pin, id, amount.minor);
-      await runProcedure(requestWithdrawal, {
-        p_id: id,
-        p_account: account,
-        p_amount: amount.minor,
-      });
+      const request = { p_id: id, p_account: account, p_amount: amount.minor };
+      await withSecondTry(() => runProcedure(requestWithdrawal, request));
     } finally {
       await refresh();
     }

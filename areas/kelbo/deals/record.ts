@@ -1,9 +1,9 @@
 import { createStore } from 'zustand/vanilla';
 
-import { isConnectionError } from '@/base/alerts/userFacingError';
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
+import { withSecondTry } from '@/server/secondTry';
 import { createTasks } from '@/store/tasks';
 import { KelboCapacityDenied } from '../service/kelboService';
 import { createRequestKey } from '../service/requestKey';
@@ -95,11 +95,7 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
         tell('');
         const requestId = requestKey.of(...content);
         try {
-          // Perhaps only the answer was lost. The server knows the request by its id.
-          await step(requestId).catch((error) => {
-            if (!isConnectionError(error)) throw error;
-            return step(requestId);
-          });
+          await withSecondTry(() => step(requestId));
         } catch (error) {
           if (!isCurrent()) return;
           if (error instanceof KelboCapacityDenied) await desk.showFailure(error);

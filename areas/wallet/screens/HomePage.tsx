@@ -102,7 +102,7 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
                 separator={index > 0}
                 leading={<Avatar name={business} />}
                 title={business || 'A business'}
-                note={title || number}
+                note={[title, number].filter(Boolean).join(' · ')}
                 trailing={<Text variant="strong">{formatMoney(minorUnits(balance))}</Text>}
                 onPress={() => session.show(reference)}
               />

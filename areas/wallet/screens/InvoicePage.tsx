@@ -32,6 +32,9 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   const { reference, business, title, number, balance, total } = invoice;
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
   const isPaid = balance === 0;
+  // What the sheet names until it has slid out, when it is paid already.
+  const [due, setDue] = useState(balance);
+  if (!isPaid && balance !== due) setDue(balance);
   const missing = Math.max(balance - wallet.balance, 0);
   const close = () => setSheet(null);
 
@@ -97,13 +100,13 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         </Card>
       )}
 
-      <Sheet visible={sheet === 'pin'} title="Confirm payment" onClose={close}>
+      <Sheet visible={sheet === 'pin' && !isPaid} title="Confirm payment" onClose={close}>
         <PinForm
           session={session}
           hasPin={wallet.hasPin}
           task={reference}
-          sentence={`You pay ${inNaira(balance)} to ${business}.`}
-          action={`Pay ${inNaira(balance)}`}
+          sentence={`You pay ${inNaira(due)} to ${business}.`}
+          action={`Pay ${inNaira(due)}`}
           onPin={(pin) => void pay(pin)}
         />
       </Sheet>

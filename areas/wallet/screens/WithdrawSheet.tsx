@@ -85,7 +85,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
         session={session}
         hasPin={wallet.hasPin}
         task={withdrawal}
-        sentence={`${formatMoney(amount)} goes to ${account.holder}, ${account.bank}, account ${account.number}.`}
+        sentence={`${formatMoney(subtractMoney(amount, fee))} goes to ${account.holder}, ${account.bank}, account ${account.number}. The fee is ${formatMoney(fee)}.`}
         action={`Withdraw ${formatMoney(amount)}`}
         onPin={(pin) => void confirm(pin)}
       />
