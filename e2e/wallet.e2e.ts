@@ -40,8 +40,18 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await phone.getByLabel('New PIN').fill('1234');
   await phone.getByLabel('Repeat the PIN').fill('1234');
   await picture(phone, 'pin');
+  // The money moves once, though the phone misses the first answer.
+  await phone.route(
+    '**/cofra_pay_brovik_receivable',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
   await phone.getByRole('button', { name: 'Pay ₦89,385' }).last().tap();
   await see(phone, 'This invoice is paid.');
+  await phone.getByText('Confirm payment').waitFor({ state: 'detached' });
   await picture(phone, 'paid');
   await press(phone, 'Back');
   await see(phone, '₦10,615');

@@ -10,7 +10,7 @@ const titles: Record<Kind, (other: string, amount: number) => string> = {
   receipt: (client) => `Payment from ${client || 'a client'}`,
   refund: (other, amount) =>
     amount > 0 ? `Refund from ${other || 'a business'}` : `Refund to ${other || 'a client'}`,
-  withdraw: (account) => `Withdrawal to account ${account.slice(-4)}`,
+  withdraw: (account) => `Withdrawal to ${account.slice(-4)}`,
   reject: () => 'Withdrawal returned',
 };
 
