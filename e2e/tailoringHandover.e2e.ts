@@ -138,4 +138,6 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await picture(tailor, 'inspection');
   await press(tailor, 'Submit Inspection');
   await see(tailor, 'Inspection result recorded in the governed case.');
+  await press(client, 'Open Tovrin Case');
+  await see(client, /inspected. Decision: alteration/);
 });

@@ -20,7 +20,7 @@ export const paymentsLoader = loader({
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
 });
 
-const entriesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list : []);
+export const entriesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list : []);
 
 /** Its order, by the order's own id or by that of the invoice. */
 const concerns = (order: Fields, orderId: string, piId: string, piNo: string): boolean =>

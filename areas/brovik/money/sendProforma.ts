@@ -228,7 +228,7 @@ export async function sendProformaInApp(workspace: Workspace): Promise<void> {
     }));
     const notes = [
       `${number} was sent in-app to ${client.name}.`,
-      !isInChat && 'You are no contacts, so it shows in their workspace and not in a chat.',
+      !isInChat && 'You are not contacts, so it shows in their workspace and not in a chat.',
       !isPushed && 'Push alert could not be delivered, but the PI and Cofra request were saved.',
     ];
     workspaceAlert(workspace, 'success', 'PI Sent', notes.filter(Boolean).join(' '));

@@ -17,6 +17,7 @@ const emptyForm = {
   garmentSearch: '',
   garmentType: '',
   selectedGarment: null as PickedGarment | null,
+  garmentAccepted: false,
   /** For requests with a design, which say what it is. */
   description: '',
   selectedCatalogItem: null as Fields | null,

@@ -5,8 +5,10 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
 import { PictureViewer } from '@/ui/PictureViewer';
+import { Pill } from '@/ui/records/Pill';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -22,6 +24,9 @@ interface GarmentPickerProps {
   onPick: (name: string, garment: PickedGarment | null) => void;
   /** For forms in which a typed name counts only once the person has said so. */
   onUse?: (name: string) => void;
+  /** For forms that also have the chosen garment confirmed. */
+  isAccepted?: boolean;
+  onAccept?: () => void;
   disabled?: boolean;
 }
 
@@ -34,10 +39,16 @@ export function GarmentPicker({
   onPick,
   onUse,
   disabled = false,
+  ...acceptance
 }: GarmentPickerProps) {
   if (garment) {
     return (
-      <ChosenGarment garment={garment} disabled={disabled} onChange={() => onPick('', null)} />
+      <ChosenGarment
+        {...acceptance}
+        garment={garment}
+        disabled={disabled}
+        onChange={() => onPick('', null)}
+      />
     );
   }
   return (
@@ -136,16 +147,23 @@ function GarmentPicture({ garment, size }: GarmentPictureProps) {
   );
 }
 
-interface ChosenGarmentProps {
+interface ChosenGarmentProps extends Pick<GarmentPickerProps, 'isAccepted' | 'onAccept'> {
   garment: PickedGarment;
   disabled: boolean;
   onChange: () => void;
 }
 
-function ChosenGarment({ garment, disabled, onChange }: ChosenGarmentProps) {
+function ChosenGarment({
+  garment,
+  disabled,
+  isAccepted = false,
+  onAccept,
+  onChange,
+}: ChosenGarmentProps) {
+  const colors = useColors();
   const [isLarge, setLarge] = useState(false);
   const { imageUri, description, category, region, gender, culture } = garment;
-  const tags = [category, region, gender, culture].filter(Boolean);
+  const tags = [category, region, gender, culture].flatMap((tag) => tag || []);
   return (
     <Card style={styles.chosen}>
       <View style={styles.head}>
@@ -160,16 +178,50 @@ function ChosenGarment({ garment, disabled, onChange }: ChosenGarmentProps) {
         <View style={styles.words}>
           <Text variant="strong">{garment.name}</Text>
           <Text variant="note" color="mutedText">
-            {tags.join(' · ') || placeOf(garment)}
+            {placeOf(garment)}
           </Text>
+          {Boolean(description) && (
+            <Text variant="note" color="softText" numberOfLines={6}>
+              {description}
+            </Text>
+          )}
         </View>
       </View>
-      {Boolean(description) && (
-        <Text variant="note" color="softText" numberOfLines={6}>
-          {description}
-        </Text>
+      {tags.length > 0 && (
+        <View style={styles.tags}>
+          {tags.map((tag) => (
+            <Pill key={tag} label={tag} />
+          ))}
+        </View>
       )}
-      {!disabled && <Button compact kind="quiet" label="Change Garment" onPress={onChange} />}
+      {!disabled && (
+        <View style={styles.head}>
+          <Button
+            compact
+            kind="quiet"
+            label="Change Garment"
+            onPress={onChange}
+            style={styles.words}
+          />
+          {onAccept && !isAccepted && (
+            <IconButton
+              icon="checkmark"
+              label="Accept garment"
+              color="success"
+              onPress={onAccept}
+              style={{ backgroundColor: colors.raised }}
+            />
+          )}
+        </View>
+      )}
+      {isAccepted && (
+        <View style={styles.accepted}>
+          <Icon name="checkmark-circle" size={16} color="success" />
+          <Text variant="note" color="success">
+            Garment accepted
+          </Text>
+        </View>
+      )}
       {isLarge && imageUri && (
         <PictureViewer address={imageUri} label={garment.name} onClose={() => setLarge(false)} />
       )}
@@ -190,4 +242,6 @@ const styles = StyleSheet.create({
   chosen: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1, gap: 2 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  accepted: { flexDirection: 'row', alignItems: 'center', gap: 6 },
 });

@@ -7,10 +7,12 @@ import { Card } from '@/ui/Card';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
+import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
+import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { loads } from '../../workspace/jobs';
@@ -29,6 +31,7 @@ import {
   requestableAmount,
   requestGovernedWithdrawal,
 } from '../funds';
+import { entriesOf } from '../payments';
 
 const Heading = ({ title, note }: { title: string; note: string }) => (
   <View>
@@ -215,16 +218,53 @@ function PastRequest({ request, release }: { request: Fields; release?: Fields }
   );
 }
 
-/** The same in the order's own page. */
+/** In the order's own page: what its client has paid, and where that money is. */
 export function OrderFunds({ order }: { order: BrovikOrder }) {
   const release = useSlice(funds, (now) =>
     now.governedFundReleases.find((each) => matchesGovernedFund(each, order)),
   );
-  if (!release) return null;
+  const paid = sumOf(entriesOf(order.cofraPayments), ({ amount }) => numberOf(amount));
+  const received = paid || order.depositPaid;
+  const reference =
+    firstText(order, 'cofraReference', 'cofra_reference', 'receivableReference') ||
+    firstText(release ?? {}, 'cofra_reference');
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Governed Funds</Text>
-      <ReleasedFund release={release} />
+      <Heading
+        title="Cofra Payment & Fund Control"
+        note="Financial inflow for this Brovik Manager Order and the current governed-fund position."
+      />
+      <Facts
+        facts={[
+          {
+            label: 'Payment status',
+            value: words(order.paymentStatus || order.piStatus, 'unpaid'),
+          },
+          { label: 'Cofra received', value: formatAmount(received) },
+          { label: 'Outstanding balance', value: formatAmount(order.balance) },
+          { label: 'Cofra reference', value: reference || 'Not linked yet' },
+        ]}
+      />
+      {release && (
+        <>
+          <SectionLabel>BROVIK MANAGER GOVERNED FUNDS</SectionLabel>
+          <ReleasedFund release={release} />
+        </>
+      )}
+      {!release && received > 0 && (
+        <>
+          <SectionLabel>PAYMENT RECEIVED · GOVERNED FUND RECORD SYNCING</SectionLabel>
+          <Text variant="note" color="softText">
+            The client payment is recorded on this Order. Brovik Manager is waiting for the governed
+            Cofra release record before a withdrawal request can be made.
+          </Text>
+        </>
+      )}
+      {!release && received === 0 && (
+        <Text variant="note" color="mutedText">
+          No Cofra payment has been received for this Order yet.
+        </Text>
+      )}
     </Card>
   );
 }

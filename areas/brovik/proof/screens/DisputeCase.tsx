@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
@@ -17,7 +17,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
 import { RecordStatus } from '@/ui/RecordStatus';
 import { Facts } from '@/ui/records/Facts';
-import { Screen } from '@/ui/Screen';
+import { Screen, ScrollTo } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -35,6 +35,7 @@ import {
   signCaseFile,
   typeCaseMessage,
 } from '../cases';
+import { Note } from './Note';
 
 /** "Fit problem" */
 function inWords(code: unknown): string {
@@ -95,11 +96,14 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
           <Text variant="heading">Case Conversation</Text>
           <Text variant="note" color="mutedText">
             Text, images, video, voice notes and permitted documents are retained in chronology.
+            Audio/video calling is not available inside a dispute case.
           </Text>
-          {thread.messages.map((message) => (
+          {thread.messages.map((message, index) => (
             <DisputeCaseMessageBubble
               key={message.id}
               message={message}
+              // Whoever reports a problem first sees what goes with the report.
+              isAnswer={index > 0 && index === thread.messages.length - 1}
               file={thread.attachments.find(({ messageId }) => messageId === message.id)}
             />
           ))}
@@ -118,7 +122,8 @@ const Summary = ({ report }: { report: Fields }) => (
     <Facts
       facts={[
         { label: 'I/C', value: firstText(report, 'customer_name') || '—' },
-        { label: 'T/B', value: firstText(report, 'business_name', 'tb_name') || '—' },
+        { label: 'T/B', value: firstText(report, 'tb_name') || '—' },
+        { label: 'Business', value: firstText(report, 'business_name') || '—' },
         {
           label: 'Transaction',
           value: firstText(report, 'source_transaction_reference', 'transaction_id') || '—',
@@ -129,10 +134,10 @@ const Summary = ({ report }: { report: Fields }) => (
         { label: 'Opened', value: formatMoment(timeOf(report.opened_at)) || '—' },
       ]}
     />
-    <Text variant="note" color="softText">
-      This case belongs to Tovrin from creation until closure. Specialist escalation does not
-      replace the Tovrin parent case.
-    </Text>
+    <Note
+      title="Tovrin is already aware"
+      text="This case belongs to Tovrin from creation until closure. Specialist escalation does not replace the Tovrin parent case."
+    />
   </Card>
 );
 
@@ -191,16 +196,20 @@ const icons: Record<string, IconName> = {
 
 interface BubbleProps {
   message: CaseMessage;
+  /** The newest one, to which the screen scrolls. */
+  isAnswer: boolean;
   file: CaseAttachment | undefined;
 }
 
-function DisputeCaseMessageBubble({ message, file }: BubbleProps) {
+function DisputeCaseMessageBubble({ message, isAnswer, file }: BubbleProps) {
+  const scrollTo = useContext(ScrollTo);
   const { me } = useWorkspace();
   const colors = useColors();
   const opening = useTask('This file can’t be opened now.');
   const isOwn = message.senderUserId === me;
   return (
     <View
+      onLayout={({ nativeEvent }) => isAnswer && scrollTo(nativeEvent.layout.y)}
       style={[
         styles.bubble,
         isOwn ? styles.own : styles.others,

@@ -7,7 +7,6 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { visitClientOrders } from '../../orders/clientOrders';
 import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -96,14 +95,17 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
           label="Refresh from Orvanta"
           style={styles.link}
           onPress={() => {
-            if (type === 'order') visitClientOrders(workspace);
-            else void workspace.refresh();
+            void workspace.refresh();
             void refreshTransactionEligibility(workspace, type, id);
           }}
         />
       </Note>
       <ClientReturn type={type} id={id} />
-      <ReportButton type={type} transaction={transaction} label="Report a Problem" />
+      <ReportButton
+        type={type}
+        transaction={transaction}
+        label={found?.eligibilityPreservedByActiveCase ? 'Open Tovrin Case' : 'Report a Problem'}
+      />
     </Card>
   );
 }

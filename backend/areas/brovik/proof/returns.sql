@@ -168,6 +168,15 @@ begin
     completed_at = case transaction_type when 'order' then now() end,
     updated_at = now()
   where id = current.id returning * into current;
+  -- The client reads the result there, also after the return has left the order.
+  insert into brovik_case_messages (case_id, sender_user_id, sender_role, body)
+  values (
+    current.customer_care_ticket_id::uuid, current.seller_uid, 'business',
+    concat_ws(
+      ' ', 'The return has been inspected. Decision: ' || replace(p_decision, '_', ' ') || '.',
+      nullif(trim(p_rejection_reason), '')
+    )
+  );
   perform tell_side(
     current.buyer_uid, 'brovik_return_inspected', 'Your return has been inspected',
     'The business has decided: ' || replace(p_decision, '_', ' ') || '.',

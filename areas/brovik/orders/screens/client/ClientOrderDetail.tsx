@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { formatDay } from '@/base/dates';
 import { Button } from '@/ui/Button';
@@ -73,6 +73,7 @@ function Summary({ order }: { order: BrovikOrder }) {
           kind="link"
           trailingIcon="chevron-forward"
           label="View Bargain History"
+          style={styles.link}
           onPress={() =>
             clientOrders.change(workspace, { selectedOrderId: '', selectedBargainId: requestId })
           }
@@ -92,3 +93,5 @@ function Summary({ order }: { order: BrovikOrder }) {
     </Card>
   );
 }
+
+const styles = StyleSheet.create({ link: { alignSelf: 'flex-start', paddingHorizontal: 0 } });

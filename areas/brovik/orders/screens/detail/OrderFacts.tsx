@@ -71,30 +71,36 @@ export function References({ order }: SectionProps) {
   const pictures = [
     { label: 'Garment Reference', uri: garmentPictureOf(order), sequence: 'GARMENT' },
     { label: 'Fabric Reference', uri: order.fabricImage, sequence: 'FABRIC' },
-  ];
+  ].flatMap(({ uri, ...picture }) => (uri ? { ...picture, uri } : []));
   return (
     <View style={styles.pictures}>
-      {pictures.map(
-        ({ label, uri, sequence }) =>
-          uri && (
-            <View key={label} style={styles.reference}>
-              <Text variant="label" color="softText">
-                {label}
-              </Text>
-              <Reference
-                label={label}
-                uri={uri}
-                onPress={() => setShown({ type: 'image', uri, sequence })}
-              />
-            </View>
-          ),
-      )}
+      {pictures.map(({ label, uri, sequence }) => (
+        <View key={label} style={styles.reference}>
+          <Text variant="label" color="softText">
+            {label}
+          </Text>
+          <Reference
+            label={label}
+            uri={uri}
+            isAlone={pictures.length === 1}
+            onPress={() => setShown({ type: 'image', uri, sequence })}
+          />
+        </View>
+      ))}
       {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
     </View>
   );
 }
 
-function Reference({ label, uri, onPress }: { label: string; uri: string; onPress: () => void }) {
+interface ReferenceProps {
+  label: string;
+  uri: string;
+  /** Takes the whole width. */
+  isAlone: boolean;
+  onPress: () => void;
+}
+
+function Reference({ label, uri, isAlone, onPress }: ReferenceProps) {
   const colors = useColors();
   return (
     <Touchable
@@ -102,7 +108,7 @@ function Reference({ label, uri, onPress }: { label: string; uri: string; onPres
       accessibilityRole="imagebutton"
       feedback="fade"
       onPress={onPress}
-      style={[styles.picture, { backgroundColor: colors.raised }]}
+      style={[styles.picture, isAlone && styles.broad, { backgroundColor: colors.raised }]}
     >
       <Image source={uri} contentFit="cover" contentPosition="top" style={styles.fill} />
       <View style={[styles.expand, { backgroundColor: colors.raised }]}>
@@ -141,6 +147,7 @@ const styles = StyleSheet.create({
   pictures: { flexDirection: 'row', gap: spacing.medium },
   reference: { flex: 1, gap: spacing.small },
   picture: { aspectRatio: 1, borderRadius: radii.large, overflow: 'hidden' },
+  broad: { aspectRatio: 16 / 9 },
   fill: { width: '100%', height: '100%' },
   expand: { position: 'absolute', right: 10, bottom: 10, padding: 8, borderRadius: radii.tile },
   card: { gap: spacing.snug },

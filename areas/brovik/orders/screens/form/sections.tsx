@@ -216,6 +216,7 @@ function Pricing() {
       />
       <View style={styles.wide}>
         <SwitchRow
+          inset
           title="Apply VAT to this Proforma"
           note="Uses global VAT rate. Turn off for this transaction only."
           disabled={isLocked}

@@ -128,10 +128,13 @@ function Garment() {
           edit({
             garmentSearch: garment ? '' : name,
             selectedGarment: garment,
+            garmentAccepted: false,
             // Typing alone changes only what is searched for.
             ...((garment || selectedGarment) && { garmentType: name }),
           })
         }
+        isAccepted={form.garmentAccepted}
+        onAccept={() => edit({ garmentAccepted: true })}
         onUse={(name) => edit({ garmentType: name, garmentSearch: '' })}
       />
     </FormSection>

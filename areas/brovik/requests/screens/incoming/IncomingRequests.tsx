@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Card } from '@/ui/Card';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
@@ -34,8 +35,8 @@ export function IncomingRequests() {
     ['In progress', open.filter((request) => !isWaitingForReview(request))],
   ];
   return (
-    <WorkspacePage padded={false}>
-      <View style={styles.words}>
+    <WorkspacePage>
+      <View>
         <Text variant="title">Incoming Requests</Text>
         <Text variant="note" color="mutedText">
           Job requests from Orvanta clients
@@ -54,13 +55,13 @@ export function IncomingRequests() {
       {groups.map(
         ([label, requests]) =>
           requests.length > 0 && (
-            <View key={label}>
-              <View style={styles.words}>
-                <SectionLabel>{`${label} (${requests.length})`}</SectionLabel>
-              </View>
-              {requests.map((request, index) => (
-                <IncomingRequestRow key={request.id} req={request} isFirst={index === 0} />
-              ))}
+            <View key={label} style={styles.group}>
+              <SectionLabel>{`${label} (${requests.length})`}</SectionLabel>
+              <Card padded={false}>
+                {requests.map((request, index) => (
+                  <IncomingRequestRow key={request.id} req={request} isFirst={index === 0} />
+                ))}
+              </Card>
             </View>
           ),
       )}
@@ -78,6 +79,7 @@ function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
   const stage = jobRequestStages[stageOf(req)];
   return (
     <ListRow
+      inset
       chevron
       separator={!isFirst}
       title={clientNameOf(req)}
@@ -90,4 +92,4 @@ function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
   );
 }
 
-const styles = StyleSheet.create({ words: { paddingHorizontal: spacing.gutter } });
+const styles = StyleSheet.create({ group: { gap: spacing.small } });
