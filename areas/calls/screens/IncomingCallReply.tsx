@@ -12,6 +12,7 @@ import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, sizes, spacing } from '@/ui/theme';
 import { maxReplyLength, sendIncomingCallReply } from '../incoming/replyToCaller';
 import { endAfterReply } from '../incoming/turnAway';
+import { glass } from './callColors';
 
 const readyReplies = ["I'm on another call", "I'll call you back"];
 
@@ -124,5 +125,12 @@ const styles = StyleSheet.create({
     borderRadius: radii.medium,
     backgroundColor: darkColors.raised,
   },
-  problem: { textAlign: 'center' },
+  /** Readable above the camera's picture. */
+  problem: {
+    paddingVertical: spacing.small,
+    paddingHorizontal: spacing.medium,
+    borderRadius: radii.large,
+    textAlign: 'center',
+    backgroundColor: glass,
+  },
 });
