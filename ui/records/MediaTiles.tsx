@@ -11,6 +11,8 @@ interface MediaTilesProps {
   media: readonly { uri: string; isVideo?: boolean }[];
   /** What one of them is, for screen readers. */
   name: string;
+  /** Numbers the pictures for people who talk about them: "I" makes I1, I2. */
+  mark?: string;
   onOpen?: (index: number) => void;
   onRemove?: (index: number) => void;
   /** The last tile, while there may be more. */
@@ -18,7 +20,7 @@ interface MediaTilesProps {
 }
 
 /** Square pictures, which can be opened, removed and added to. */
-export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesProps) {
+export function MediaTiles({ media, name, mark, onOpen, onRemove, add }: MediaTilesProps) {
   const colors = useColors();
   return (
     <View style={styles.tiles}>
@@ -43,6 +45,11 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
                   contentPosition="top"
                   style={styles.picture}
                 />
+              )}
+              {mark && (
+                <Text variant="caption" maxFontSizeMultiplier={1.2} style={styles.mark}>
+                  {`${mark}${index + 1}`}
+                </Text>
               )}
             </Touchable>
             {onRemove && (
@@ -76,6 +83,8 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
 }
 
 const side = 88;
+/** Dark over any picture. */
+const overPictures = 'rgba(8,15,30,0.78)';
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
@@ -91,10 +100,18 @@ const styles = StyleSheet.create({
     width: 28,
     height: 28,
     borderRadius: 14,
-    // Dark over any picture.
-    backgroundColor: 'rgba(8,15,30,0.78)',
+    backgroundColor: overPictures,
   },
   cross: { color: '#FFFFFF' },
+  mark: {
+    position: 'absolute',
+    left: 4,
+    bottom: 4,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    color: '#FFFFFF',
+    backgroundColor: overPictures,
+  },
   add: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -209,7 +209,9 @@ export async function sendBusinessCardToRecipientNow(
   try {
     const isInChat = await deliverBusinessCardThroughChat(workspace, recipient, {
       ...buildBusinessCard(workspace),
+      status: mode === 'chat' ? 'chat_delivery_pending' : 'ready_for_direct_card',
       deliveryMode: mode === 'chat' ? 'orvanta_chat' : 'direct_card_chat_visible',
+      queuedAt: new Date().toISOString(),
       originalSendMode: mode,
     });
     const withoutChat = `Business Card sent to ${recipient.name}, who finds it under Received Cards.`;

@@ -111,7 +111,11 @@ function Recipients({ onChoose }: { onChoose: (recipient: BrovikCardRecipient) =
         </>
       }
       ListEmptyComponent={
-        <EmptyState icon="people-outline" title="No matching Orvanta contact found." />
+        <EmptyState
+          icon="people-outline"
+          title="No matching Orvanta contact found."
+          note="This Business Card can only be sent to people already in your Orvanta contact list."
+        />
       }
       renderItem={({ item, index }) => (
         <ListRow

@@ -86,7 +86,16 @@ const stateOf = ({ negotiation, isMarket }: RequestTerms): string =>
   states[negotiation === 'open' ? 'proposed' : negotiation][isMarket ? 1 : 0] ?? '';
 
 function Total({ request, terms }: JobTermsCardProps & { terms: RequestTerms }) {
-  if (!terms.isMarket) return <TermsTotal label="Total" value={formatAmount(terms.total)} />;
+  if (!terms.isMarket) {
+    return (
+      <>
+        <TermsTotal label="Total" value={formatAmount(terms.total)} />
+        <Text variant="note" color="mutedText">
+          Tax and Orvanta’s service charges are added on the invoice.
+        </Text>
+      </>
+    );
+  }
   const charge = (name: string) => numberOf(request[name]);
   const rows: [label: string, amount: number, isShown: boolean][] = [
     ['Tax', charge('marketVatAmount'), charge('marketVatAmount') > 0],

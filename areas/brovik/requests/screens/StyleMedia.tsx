@@ -30,6 +30,7 @@ export function StyleMedia({ references, isCounted = false }: StyleMediaProps) {
         <MediaTiles
           media={images}
           name="Style image"
+          mark="I"
           onOpen={(index) => setShown(images[index] ?? null)}
         />
       )}
