@@ -1,6 +1,7 @@
 import { loseConnection, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from './answerCall';
 import { pause } from './call';
+import { dismissEndedCall } from './closeCall';
 import {
   requestVideoUpgrade,
   respondToVideoUpgrade,
@@ -265,6 +266,35 @@ test('the end of a call counts once, however often the server tells it', async (
   await clock.pass(5000);
   expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
   expect([ann.recent, bob.recent].map((calls) => calls.length)).toEqual([1, 1]);
+});
+
+test('closing the screen of an ended call early leaves the next call alone', async () => {
+  const phones = openPhones();
+  const { clock, ann, bob } = phones;
+  await connect(phones);
+  await ann.end();
+  await clock.pass(200);
+  expect(bob.state()).toBe('ended');
+  dismissEndedCall(bob.engine);
+  expect(bob.state()).toBe('idle');
+  await bob.call('ann');
+  dismissEndedCall(bob.engine);
+  await clock.pass(3000);
+  expect(bob.state()).toBe('calling');
+});
+
+test('without the microphone a call rings on, and can be answered once that is allowed', async () => {
+  const { clock, ann, bob } = openPhones();
+  await ann.call('bob');
+  const { device } = bob.engine;
+  const { requestPermissions } = device;
+  device.requestPermissions = async () => false;
+  await expect(bob.answer()).rejects.toMatchObject({ title: 'Permission denied' });
+  device.requestPermissions = requestPermissions;
+  expect([ann.state(), bob.state()]).toEqual(['calling', 'idle']);
+  await bob.answer();
+  await clock.pass(0);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
 });
 
 test('a call that another phone of the person has answered goes on there', async () => {
