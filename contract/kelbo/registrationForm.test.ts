@@ -1,5 +1,5 @@
+import { REGISTRATION_COUNTRIES } from '../countries';
 import { OTHER } from './registrationChoices';
-import { REGISTRATION_COUNTRIES } from './registrationCountries';
 import { completedSections, missingForSection, requiredEvidence } from './registrationForm';
 
 const contact = {

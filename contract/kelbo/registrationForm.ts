@@ -1,6 +1,6 @@
+import { REGISTRATION_COUNTRIES } from '../countries';
 import { type FormData, type FormField, missingFields, textField } from './forms';
 import { AUTHORITY, ENTITIES, INDUSTRIES, INFORMAL, OTHER, ROLES } from './registrationChoices';
-import { REGISTRATION_COUNTRIES } from './registrationCountries';
 
 export { textField };
 
@@ -243,7 +243,3 @@ export const completedSections = (
   SECTIONS.slice(0, checklistLength).filter(
     (_section, index) => missingForSection(index, form, evidence).length === 0,
   ).length;
-
-/** The country's name, or what was stored if no country has this code. */
-export const countryNameOf = (code: string): string =>
-  REGISTRATION_COUNTRIES.find(({ value }) => value === code)?.label ?? code;

@@ -1,9 +1,9 @@
+import { countryNameOf } from '@/contract/countries';
 import {
   isOutstanding,
   type KelboOwnedBusiness,
   type KelboPolicyUpdate,
 } from '@/contract/kelbo/ownBusinesses';
-import { countryNameOf } from '@/contract/kelbo/registrationForm';
 import { getKelboDashboardReviewState, type KelboReviewState } from '../workspace/reviewState';
 import { isRegistered } from './ownBusinesses';
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { countryNameOf } from '@/contract/countries';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -23,6 +24,14 @@ export const Step = ({ n, title, body }: StepProps) => (
     {body && <Text color="softText">{body}</Text>}
   </View>
 );
+
+/** In the field of a country code: who types "Nigeria" gets "NI", which is Nicaragua. */
+export const CountryName = ({ code }: { code: string }) =>
+  code.length === 2 && (
+    <Text variant="note" color="mutedText">
+      {countryNameOf(code)}
+    </Text>
+  );
 
 interface NoticeProps {
   text: string;

@@ -11,7 +11,7 @@ import { typedCountryCode } from '../../countryCode';
 import { type ClaimQuestion, claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
 import { continueClaim } from '../../journey/steps';
-import { Step } from '../pieces';
+import { CountryName, Step } from '../pieces';
 import { BirthDateSheet } from './BirthDateSheet';
 import { JourneyPage } from './JourneyPage';
 
@@ -75,6 +75,7 @@ function TextAnswer({ question, answer, error, onAnswer, onNext }: AnswerProps) 
       autoCorrect={false}
       returnKeyType="next"
       submitBehavior="submit"
+      right={isCountry && <CountryName code={answer} />}
       value={answer}
       onChangeText={(text) => onAnswer(isCountry ? typedCountryCode(text) : text)}
       onSubmitEditing={onNext}

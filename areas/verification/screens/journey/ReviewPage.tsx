@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { countryNameOf } from '@/contract/countries';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -40,12 +41,14 @@ export function ReviewPage({ journey }: { journey: Journey }) {
       />
       <RequestedCorrection reason={correctionReason} />
       <Cells>
-        {claimQuestions.map(({ field, title }, index) => (
+        {claimQuestions.map(({ field, title, kind }, index) => (
           <Cell
             key={field}
             wide
             label={title}
-            value={claims[field] || 'Not provided'}
+            value={
+              (kind === 'country' ? countryNameOf(claims[field]) : claims[field]) || 'Not provided'
+            }
             {...(personalDetailsEditable && {
               trailing: <Icon name="pencil" size={18} color="mutedText" />,
               onPress: () => goTo(journey, 'claims', index),

@@ -1,6 +1,7 @@
 import type { HumanVerificationPlace } from '@/contract/verification/records';
 import { TextField } from '@/ui/TextField';
 import { typedCountryCode } from '../../countryCode';
+import { CountryName } from '../pieces';
 
 interface PlaceFieldsProps {
   value: HumanVerificationPlace;
@@ -33,6 +34,7 @@ export const PlaceFields = ({ value, onChange }: PlaceFieldsProps) => (
       autoCapitalize="characters"
       autoCorrect={false}
       maxLength={2}
+      right={<CountryName code={value.countryCode} />}
       value={value.countryCode}
       onChangeText={(text) => onChange({ ...value, countryCode: typedCountryCode(text) })}
     />

@@ -1,3 +1,4 @@
+import { REGISTRATION_COUNTRIES } from '../../../../contract/countries';
 import {
   editableStatus,
   type RegistrationEvidence,
@@ -9,7 +10,6 @@ import {
   submitRegistration,
 } from '../../../../contract/kelbo/registration';
 import { OTHER } from '../../../../contract/kelbo/registrationChoices';
-import { REGISTRATION_COUNTRIES } from '../../../../contract/kelbo/registrationCountries';
 import {
   checklistLength,
   completedSections,

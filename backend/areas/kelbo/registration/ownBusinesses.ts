@@ -1,3 +1,4 @@
+import { REGISTRATION_COUNTRIES } from '../../../../contract/countries';
 import {
   applyForBusiness,
   type KelboBranch,
@@ -5,7 +6,6 @@ import {
   myBusinesses,
   saveOwnedBusiness,
 } from '../../../../contract/kelbo/ownBusinesses';
-import { REGISTRATION_COUNTRIES } from '../../../../contract/kelbo/registrationCountries';
 import type { Database } from '../../../hosted/database';
 import type { Answer } from '../../answer';
 import { Refusal } from '../../area';

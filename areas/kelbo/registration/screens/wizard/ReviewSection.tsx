@@ -1,4 +1,4 @@
-import { REGISTRATION_COUNTRIES } from '@/contract/kelbo/registrationCountries';
+import { REGISTRATION_COUNTRIES } from '@/contract/countries';
 import {
   checklistLength,
   completedSections,

@@ -255,3 +255,7 @@ const names = {
 export const REGISTRATION_COUNTRIES = Object.entries(names)
   .map(([value, label]) => ({ value, label }))
   .sort((a, b) => (a.label < b.label ? -1 : 1));
+
+/** The country's name, or what was given if no country has this code. */
+export const countryNameOf = (code: string): string =>
+  REGISTRATION_COUNTRIES.find(({ value }) => value === code)?.label ?? code;
