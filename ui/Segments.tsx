@@ -29,7 +29,7 @@ export function Segments<Value extends string>({
 }: SegmentsProps<Value>) {
   const colors = useColors();
   const { fontScale, width } = useWindowDimensions();
-  const isTight = fontScale > 1 || width <= 360;
+  const isTight = fontScale > 1 || width <= 360 || segments.length > 3;
   return (
     <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
       {segments.map(({ value, label, icon, count = 0, isNew }) => {

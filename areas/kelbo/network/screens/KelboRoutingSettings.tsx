@@ -6,6 +6,7 @@ import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { PanelInput } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { type KelboRouting, openRouting } from '../routing';
 
 /** Which enquiries go to which queue of a business. Give it the business as its `key`. */
@@ -52,6 +53,7 @@ export function KelboRoutingSettings({ businessId }: { businessId: string }) {
         onChange={(text) => routing.store.setState({ newName: text })}
       />
       {button('Add queue', routing.addQueue, isBusy || !newName.trim())}
+      <StepMessage kind={problem ? 'error' : 'success'} message={problem || result} />
       <Text variant="strong">Route enquiries by contact purpose</Text>
       {changed ? (
         <>
@@ -66,15 +68,6 @@ export function KelboRoutingSettings({ businessId }: { businessId: string }) {
         KELBO_ROUTES.map((route) =>
           button(`${route.label} · ${queueOf(route)}`, () => routing.choose(route)),
         )
-      )}
-      {(problem || result) !== '' && (
-        <Text
-          variant="label"
-          color={problem ? 'dangerText' : 'accent'}
-          accessibilityLiveRegion="polite"
-        >
-          {problem || result}
-        </Text>
       )}
     </>
   );

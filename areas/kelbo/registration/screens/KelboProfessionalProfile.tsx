@@ -9,6 +9,7 @@ import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { PanelCard, PanelInput } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { openProfessionalProfile, professionsIn } from '../professionalProfile';
 
@@ -60,11 +61,7 @@ export function KelboProfessionalProfile() {
             />
           </>
         )}
-        {message !== '' && (
-          <Text variant="label" accessibilityLiveRegion="polite">
-            {message}
-          </Text>
-        )}
+        <StepMessage message={message} />
         {userId !== '' && (
           <Button
             compact

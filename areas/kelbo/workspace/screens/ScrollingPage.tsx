@@ -4,8 +4,8 @@ import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { Banner } from '@/ui/Banner';
 import { spacing } from '@/ui/theme';
 
-/** Scrolls back to a part of the page that is above what is visible. */
-const ScrollBackTo = createContext<(part: View) => void>(() => {});
+/** Scrolls as far as needed to show a part of the page. */
+const ShowPart = createContext<(part: View) => void>(() => {});
 
 interface ScrollingPageProps {
   contentStyle: StyleProp<ViewStyle>;
@@ -15,11 +15,15 @@ interface ScrollingPageProps {
 export function ScrollingPage({ contentStyle, children }: ScrollingPageProps) {
   const scroller = useRef<ScrollView>(null);
   const content = useRef<View>(null);
-  const top = useRef(0);
-  const scrollBackTo = useCallback((part: View) => {
+  const visible = useRef({ top: 0, height: 0 });
+  const showPart = useCallback((part: View) => {
     if (!content.current) return;
-    part.measureLayout(content.current, (_left, y) => {
-      if (y < top.current) scroller.current?.scrollTo({ y: Math.max(0, y - spacing.small) });
+    part.measureLayout(content.current, (_left, partTop, _width, partHeight) => {
+      const { top, height } = visible.current;
+      const highest = Math.max(0, partTop - spacing.small);
+      const lowest = partTop + partHeight + spacing.small - height;
+      if (partTop < top) scroller.current?.scrollTo({ y: highest });
+      else if (lowest > top) scroller.current?.scrollTo({ y: lowest });
     });
   }, []);
   return (
@@ -28,28 +32,36 @@ export function ScrollingPage({ contentStyle, children }: ScrollingPageProps) {
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={100}
       onScroll={({ nativeEvent }) => {
-        top.current = nativeEvent.contentOffset.y;
+        visible.current.top = nativeEvent.contentOffset.y;
+      }}
+      onLayout={({ nativeEvent }) => {
+        visible.current.height = nativeEvent.layout.height;
       }}
       style={styles.fill}
     >
       <View ref={content} style={contentStyle}>
-        <ScrollBackTo value={scrollBackTo}>{children}</ScrollBackTo>
+        <ShowPart value={showPart}>{children}</ShowPart>
       </View>
     </ScrollView>
   );
 }
 
-/** What has come of a step. The button for it may be so far below that nobody would see this. */
-export function StepMessage({ message }: { message: string }) {
-  const scrollBackTo = useContext(ScrollBackTo);
+interface StepMessageProps {
+  message: string;
+  kind?: 'info' | 'success' | 'error';
+}
+
+/** What has come of a step. The button for it may be too far away for anybody to see this. */
+export function StepMessage({ message, kind = 'info' }: StepMessageProps) {
+  const showPart = useContext(ShowPart);
   const line = useRef<View>(null);
   useEffect(() => {
-    if (message && line.current) scrollBackTo(line.current);
-  }, [message, scrollBackTo]);
+    if (message && line.current) showPart(line.current);
+  }, [message, showPart]);
   return (
     message !== '' && (
       <View ref={line} collapsable={false}>
-        <Banner kind="info" message={message} />
+        <Banner kind={kind} message={message} />
       </View>
     )
   );
