@@ -1,4 +1,6 @@
 import { type AppNow, runWork } from '@/areas/account/work/workItem';
+import type { ListedConversation } from '@/areas/conversations/records';
+import { conversationListKey } from '@/areas/conversations/storedKeys';
 import type { CallRecord } from '@/contract/calls';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
@@ -146,6 +148,22 @@ test.each<[object, string[]]>([
   await settled();
   const shown = noticeBoard.getState().notices.flatMap(({ title, body }) => [title, body]);
   expect(shown).toEqual(notice);
+});
+
+test('a message to a group says so, in front and away', async () => {
+  const choir = { id: 'choir', type: 'group', groupName: 'Choir' } as ListedConversation;
+  await conversationListKey.of('ada').set([choir]);
+  await startApp('pushesAndTaps');
+  for (const deliver of ['deliver', 'deliverInBackground'] as const) {
+    const push = { type: 'chat_message', senderName: 'Bob', groupId: 'choir', messageId: deliver };
+    await pushService[deliver](push);
+    await settled();
+    expect(noticeBoard.getState().notices[0]).toMatchObject({
+      id: `chat:${deliver}`,
+      title: 'Bob',
+      subtitle: 'Choir',
+    });
+  }
 });
 
 test('a call that was missed while the app was away is told once', async () => {

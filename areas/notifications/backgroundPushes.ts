@@ -4,7 +4,7 @@ import { showChatNotice } from '@/platform/notifications/chatNotifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
 import { isChatType, isForUser, pushType } from '@/server/pushFields';
 import { acknowledgeDeliveredMessage } from './delivery';
-import { noticeOf } from './pushNotice';
+import { chatNoticeOf } from './pushNotice';
 import { readSignedInUser } from './signedInUser';
 
 /**
@@ -23,7 +23,7 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
     // In parallel: the notification must not wait for a slow network.
     await Promise.all([
       acknowledgeDeliveredMessage(data, user.ovUserId),
-      isChatType(type) && showChatNotice(noticeOf(data)),
+      isChatType(type) && chatNoticeOf(user.ovUserId, data).then(showChatNotice),
       ['call_ended', 'call_missed', 'missed_call'].includes(type) && takeCallEnd(data),
     ]);
   } catch (error) {

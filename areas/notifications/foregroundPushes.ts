@@ -12,7 +12,7 @@ import { isChatType, isForUser, pushText, pushType } from '@/server/pushFields';
 import { useAppStore } from '@/store/appStore';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { resolveEncryptedNotificationPreview } from './preview';
-import { noticeOf } from './pushNotice';
+import { chatNoticeOf, noticeOf } from './pushNotice';
 
 const maxRingTime = 60_000;
 
@@ -36,7 +36,7 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
     await receiveRelationshipEvents(userId).catch(() => {});
   await acknowledgeDeliveredMessage(data, userId);
   try {
-    await present(message);
+    await present(message, userId);
   } catch (error) {
     console.warn('[Notifications] foreground local notification failed:', error);
   }
@@ -49,7 +49,7 @@ const presentations: Record<string, (push: Fields) => Promise<void>> = {
   incoming_call: ring,
 };
 
-async function present({ data, title, body }: PushMessage): Promise<void> {
+async function present({ data, title, body }: PushMessage, userId: string): Promise<void> {
   const type = pushText(data, 'type');
   if (Object.hasOwn(presentations, type)) return presentations[type]?.(data);
   if (!isChatType(type)) {
@@ -58,7 +58,7 @@ async function present({ data, title, body }: PushMessage): Promise<void> {
   }
   if (await isOnScreen(data)) return;
   const text = await resolveEncryptedNotificationPreview(data);
-  await notifications.show(noticeOf(data, title, text));
+  await notifications.show(await chatNoticeOf(userId, data, title, text));
 }
 
 /**

@@ -33,6 +33,7 @@ const noticeOf = ({ request }: Notifications.Notification): Notice => {
     channelId: (trigger && 'channelId' in trigger && trigger.channelId) || '',
     title: content.title ?? '',
     body: content.body ?? '',
+    subtitle: content.subtitle ?? undefined,
     data: dataOf(content),
     isChat: true,
   };
@@ -69,11 +70,12 @@ export const notifications: PhoneNotifications = {
   readPermission: async () => permissionOf(await Notifications.getPermissionsAsync()),
   askPermission: async () => permissionOf(await Notifications.requestPermissionsAsync()),
 
-  async show({ id, channelId, title, body, data, isChat, isSilent }) {
+  async show({ id, channelId, title, subtitle, body, data, isChat, isSilent }) {
     await Notifications.scheduleNotificationAsync({
       identifier: id,
       content: {
         title,
+        subtitle,
         body,
         data,
         sound: isSilent ? false : 'default',

@@ -8,6 +8,8 @@ export interface Notice {
   channelId: string;
   title: string;
   body: string;
+  /** The group that a message was written to. */
+  subtitle?: string;
   /** What a tap hands back to the app. */
   data: Fields;
   /** Offers the quick actions. */

@@ -31,7 +31,9 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
     <View style={[styles.card, { backgroundColor: colors.raised }]}>
       <View style={styles.top}>
         <Touchable
-          accessibilityLabel={`${notice.title}: ${notice.body}`}
+          accessibilityLabel={[notice.title, notice.subtitle, notice.body]
+            .filter(Boolean)
+            .join(': ')}
           onPress={open}
           style={styles.content}
         >
@@ -40,6 +42,11 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
             <Text variant="strong" numberOfLines={1}>
               {notice.title}
             </Text>
+            {Boolean(notice.subtitle) && (
+              <Text variant="caption" color="mutedText" numberOfLines={1}>
+                {notice.subtitle}
+              </Text>
+            )}
             <Text variant="note" color="softText" numberOfLines={3}>
               {notice.body}
             </Text>
@@ -70,7 +77,7 @@ function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'o
     const send = () => void run('chat_reply', reply);
     return (
       <TextField
-        label={`Reply to ${notice.title}`}
+        label={`Reply to ${notice.subtitle || notice.title}`}
         autoFocus
         value={reply}
         onChangeText={setReply}
