@@ -127,8 +127,8 @@ language sql as $$
     last_message_type = newest.message_type,
     last_sender_user_id = newest.sender_user_id,
     -- Phones that have the message look up its new words.
-    metadata = ov_conversations.metadata
-      || jsonb_build_object('lastEditedAt', newest.metadata -> 'editedAt'),
+    metadata = ov_conversations.metadata - 'lastEditedAt'
+      || jsonb_strip_nulls(jsonb_build_object('lastEditedAt', newest.metadata -> 'editedAt')),
     updated_at = now()
   from ov_messages newest
   where ov_conversations.id = conversation
