@@ -82,8 +82,9 @@ export const clientBookLoader = loader({
   load,
   take,
   failure: 'Your clients could not be loaded.',
-  // Clients who keep the business's card enter themselves.
-  watch: ({ me }) => ({ brovik_business_handshakes: `business_uid=eq.${me}` }),
+  // Clients who keep the business's card enter themselves, and others are measured on another phone.
+  watch: ({ me }) => ({ brovik_contacts: `tailor_uid=eq.${me}` }),
+  gather: 500,
 });
 
 export const findClient = (workspace: Workspace, id: string): BrovikClient | undefined =>

@@ -1,6 +1,8 @@
 create policy "businesses keep their own book" on brovik_contacts
   for all using (tailor_uid = (select caller_uid()));
 
+alter publication supabase_realtime add table brovik_contacts;
+
 -- Clients who keep a business's card enter themselves into its book. They refresh their name, phone
 -- and picture there, and read nothing of what the business has written.
 create function enter_client(entry brovik_contacts, client text) returns void
