@@ -56,7 +56,7 @@ test('two people write, answer, lose the network and close the app while it send
   await field(halimas).pressSequentially('Both bundles.');
   await field(halimas).press('Enter');
   await message(amaras, 'The aso-oke came in today Both bundles.').waitFor();
-  await halimas.getByLabel('Read').waitFor();
+  await halimas.getByLabel('Read', { exact: true }).waitFor();
   assert.equal(await field(halimas).inputValue(), '');
 
   await hold(message(amaras, 'The aso-oke came in today Both bundles.'));
@@ -76,17 +76,18 @@ test('two people write, answer, lose the network and close the app while it send
   await amaras.context().setOffline(true);
   await write(amaras, 'Musa will pick them up');
   await write(amaras, 'He drives the grey bus');
-  await amaras.getByLabel('Waiting for a connection').nth(1).waitFor();
+  const waiting = amaras.getByLabel('Waiting for a connection', { exact: true });
+  await waiting.nth(1).waitFor();
   await picture(amaras, 'offline');
   await amaras.context().setOffline(false);
   await message(halimas, 'He drives the grey bus').waitFor();
-  await amaras.getByLabel('Waiting for a connection').first().waitFor({ state: 'detached' });
+  await waiting.first().waitFor({ state: 'detached' });
 
   // The request never leaves, and the app ends before it notices.
   const context = amaras.context();
   await context.route('**/rest/v1/ov_messages*', () => {});
   await write(amaras, 'Please wrap them separately');
-  await amaras.getByLabel('Sending').waitFor();
+  await amaras.getByLabel('Sending', { exact: true }).waitFor();
   // Messages are shown a moment before they are stored.
   const stored = `orvanta:chat:messages:v1:${amara.id}:${[amara.id, halima.id].sort().join('_')}`;
   await untilRemembered(amaras, stored, 'Please wrap them separately');
