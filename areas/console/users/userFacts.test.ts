@@ -1,5 +1,5 @@
 import type { UserDevice, UserSession } from '@/contract/userLookup';
-import { describeSession, devicesOfClass, durationText } from './userFacts';
+import { describeSession, deviceOfClass, durationText } from './userFacts';
 
 test.each([
   [3725, '1h 2m 5s'],
@@ -8,15 +8,13 @@ test.each([
   [0, '0s'],
 ])('%d seconds are %s', (seconds, text) => expect(durationText(seconds)).toBe(text));
 
-test('a slot shows every active device, or the last one', () => {
+test('a slot shows its active device', () => {
   const device = (device_id: string, is_active: boolean) =>
     ({ device_id, device_class: 'Phone', is_active }) as UserDevice;
-  const devices = [device('old', false), device('lost', true), device('new', true)];
-  const idsOf = (...given: UserDevice[]) =>
-    devicesOfClass(given, 'phone').map((one) => one?.device_id);
-  expect(idsOf(...devices)).toEqual(['lost', 'new']);
-  expect(idsOf(...devices.slice(0, 1))).toEqual(['old']);
-  expect(idsOf()).toEqual([undefined]);
+  const devices = [device('old', false), device('new', true)];
+  expect(deviceOfClass(devices, 'phone')?.device_id).toBe('new');
+  expect(deviceOfClass(devices.slice(0, 1), 'phone')?.device_id).toBe('old');
+  expect(deviceOfClass(devices, 'tablet')).toBeUndefined();
 });
 
 test.each([

@@ -47,17 +47,10 @@ export function durationText(total: number): string {
     .join(' ');
 }
 
-/**
- * The devices to show in a slot: all active ones, as somebody with a new phone may still be signed in
- * on the lost one; else one that was. Undefined stands for none.
- */
-export function devicesOfClass(
-  devices: readonly UserDevice[],
-  id: string,
-): readonly (UserDevice | undefined)[] {
+/** The device that holds a slot, else one that did. */
+export function deviceOfClass(devices: readonly UserDevice[], id: string): UserDevice | undefined {
   const candidates = devices.filter((device) => device.device_class?.toLowerCase() === id);
-  const active = candidates.filter((device) => device.is_active);
-  return active.length ? active : [candidates[0]];
+  return candidates.find((device) => device.is_active) ?? candidates[0];
 }
 
 export function describeDevice(device: UserDevice | undefined): string[] {

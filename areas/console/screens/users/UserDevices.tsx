@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
 import { actionTasks } from '../../runAction';
-import { describeDevice, deviceClasses, devicesOfClass } from '../../users/userFacts';
+import { describeDevice, deviceClasses, deviceOfClass } from '../../users/userFacts';
 import { revokeCommandCenterUserDevice, type UserRecords } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
@@ -31,9 +31,6 @@ export function UserDevices({ records }: { records: UserRecords }) {
   const page = useConsole();
   const list = records.devices;
   const { rows: devices, status, problem } = useStore(list.store);
-  const slots = deviceClasses.flatMap((slot) =>
-    devicesOfClass(devices, slot.id).map((device) => ({ ...slot, device })),
-  );
   const isRevoking = useStore(actionTasks.store, ({ busy }) =>
     devices.some(({ device_id: id }) => busy.includes(id)),
   );
@@ -42,14 +39,15 @@ export function UserDevices({ records }: { records: UserRecords }) {
   return (
     <Block title="DEVICES">
       <Card padded={false}>
-        {slots.map(({ id, label, device }, index) => {
+        {deviceClasses.map(({ id, label }, index) => {
+          const device = deviceOfClass(devices, id);
           const isActive = device?.is_active === true;
           const canRevoke = isActive && Boolean(device.device_id);
           const [found = '', ...details] = describeDevice(device);
           const state = isBusy ? 'Loading device status...' : hasFailed ? problem : found;
           return (
             <FactRow
-              key={device?.device_id ?? id}
+              key={id}
               icon={icons[id]}
               separator={index > 0}
               label={label}
