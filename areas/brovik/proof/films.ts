@@ -154,6 +154,8 @@ interface Proof {
   returnId?: string;
   policyVersion?: number;
   metadata?: Fields;
+  /** Where in the app it was taken, instead of by whom. */
+  takenIn?: Fields;
 }
 
 /** The version of the rules that the transaction was made under. */
@@ -198,8 +200,9 @@ export async function storeFilm(
   workspace: Workspace,
   key: string,
   film: KeptFilm,
-  { type, transaction, evidenceType, prefix = '', returnId, policyVersion, metadata = {} }: Proof,
+  proof: Proof,
 ): Promise<BrovikTransactionEvidence> {
+  const { type, transaction, evidenceType, prefix = '', returnId, policyVersion } = proof;
   const { me } = workspace;
   tellFilmStatus(workspace, key, 'Uploading evidence…');
   const fileHash = await md5OfFile(film.uri);
@@ -223,12 +226,12 @@ export async function storeFilm(
     fileHash,
     recordingTimestamp: new Date(film.recordedAt).toISOString(),
     policyVersion: policyVersion ?? policyVersionOf(workspace, transaction),
-    deviceSessionEvidence: {
+    deviceSessionEvidence: proof.takenIn ?? {
       platform: 'android',
       sessionPresent: Boolean(sessionToken()),
       actorUid: me,
     },
-    metadata: { ...metadata, deliveryMethod: transaction.deliveryMethod ?? null },
+    metadata: { ...proof.metadata, deliveryMethod: transaction.deliveryMethod ?? null },
     createdByUid: me,
   });
   rememberStored(workspace, key, evidence.id);

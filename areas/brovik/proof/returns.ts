@@ -203,6 +203,7 @@ export async function recordInspectionEvidence(
       returnId: id,
       policyVersion,
       metadata: { returnId: id, stage: 'inspection' },
+      takenIn: { source: 'orvanta_in_app_camera', screen: 'brovik_return_inspection' },
     });
   });
   if (!evidence) return;
