@@ -11,6 +11,7 @@ import { Cell, Cells } from '@/ui/records/Cells';
 import type { tints } from '@/ui/theme';
 import { handleLogout } from '../../leaving';
 import { numberChange, openNumberChange } from '../../profile/numberChange';
+import { RestoreAccess } from '../RestoreAccess';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections.types';
 import { useIsBusy, useSettings } from '../shell/useSettings';
@@ -30,10 +31,6 @@ function ProfileSection() {
   const page = useSettings();
   const { isLeaving, hasStaffPosting, hasStaffCode } = useStore(page.store);
   const isBusy = useIsBusy();
-  const needsRecovery = useAppStore(
-    (state) => state.onlineRecoveryRequired && state.networkAvailable,
-  );
-  const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
   return (
     <>
       <ProfileCard />
@@ -42,17 +39,7 @@ function ProfileSection() {
       {hasStaffPosting && <Links links={[postingLink]} />}
       {hasStaffCode && <Links links={[codeLink]} />}
       <Links links={[invitationLink]} />
-      {needsRecovery && (
-        <Card padded={false}>
-          <SettingRow
-            icon="shield-checkmark-outline"
-            tint="sand"
-            label="Restore online access"
-            value="Verify your existing account"
-            onPress={() => requestOnlineRecovery(true)}
-          />
-        </Card>
-      )}
+      <RestoreAccess />
       <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={() => handleLogout(page)} />
       <Button
         compact

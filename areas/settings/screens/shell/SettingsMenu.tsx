@@ -11,6 +11,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { type ScreenColour, screenColours, storeScreenColour } from '../../screenColours';
+import { RestoreAccess } from '../RestoreAccess';
 import { sections } from '../sections';
 import { useSettings } from './useSettings';
 
@@ -27,6 +28,7 @@ export function SettingsMenu() {
   const shown = sections.filter(({ isFor }) => !isFor || isFor(user));
   return (
     <>
+      <RestoreAccess />
       <SectionLabel>SCREEN COLOUR</SectionLabel>
       <ScrollView
         ref={chips}
