@@ -202,5 +202,5 @@ test('two new contacts find each other from their notices, whatever page is open
   await tundes.getByRole('button', { name: 'Zainab Bello: Good evening' }).dispatchEvent('click');
   await field(tundes).waitFor();
   await picture(tundes, 'chat-from-notice');
-  await zainabs.getByLabel('read').waitFor();
+  await zainabs.getByLabel('Read', { exact: true }).waitFor();
 });

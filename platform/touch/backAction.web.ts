@@ -4,8 +4,8 @@ const handlers: (() => void)[] = [];
  * A browser only goes back through its history. While there is a handler, a spare entry lies above
  * the router's, so that going back changes nothing but that.
  */
-let isOnSpare = false;
-let spareOf: unknown;
+let isOnSpare = Boolean(window.history.state?.isSpare);
+let spareOf: unknown = window.history.state?.id;
 /**
  * The spare entry is being left because nobody needs it any more, not by the person. The browser takes
  * its time for that, and would go back further if it was asked twice.
