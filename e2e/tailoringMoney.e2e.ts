@@ -114,11 +114,15 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(tailor, 'Open Funds');
   await see(tailor, '₦83,000');
   await picture(tailor, 'funds');
-  await press(tailor, 'Request ₦60,500 Withdrawal');
+  await see(tailor, 'Request ₦60,500 Withdrawal');
+  await press(tailor, 'Open source Order →');
+  await press(tailor, 'Request Governed Withdrawal');
   await see(tailor, 'Withdrawal request submitted');
   await press(tailor, 'OK');
-  await see(tailor, 'Ridaviv Ozozaz Review');
+  await see(tailor, 'WITHDRAWAL REQUEST · PENDING');
+  await see(tailor, 'Requested ₦60,500 · Ridaviv Ozozaz PENDING');
   await picture(tailor, 'requested');
+  await press(tailor, 'Back');
   await openTab(tailor, 'BI/Report');
   await tailor.getByRole('radio', { name: 'Financial' }).tap();
   await see(tailor, '₦89,385');

@@ -148,6 +148,8 @@ test('work is offered, bargained for, done by the partner and given back', async
   await finishOrder();
   await see(origin, 'Sublet Return Approval Required');
   await press(origin, 'OK');
+  await see(origin, /^1 child Sublet must be returned and approved/);
+  await see(origin, 'No production progress evidence has been submitted yet.');
   await press(receiver, 'Confirm Materials Received');
   await press(receiver, 'Start Production');
   await receiver.getByLabel('Add Production Update').fill('The collar is done');
@@ -158,6 +160,11 @@ test('work is offered, bargained for, done by the partner and given back', async
   await see(receiver, /Stage: In Progress/);
   await receiver.getByLabel('Progress photo').waitFor();
   await picture(receiver, 'work');
+  // The order shows the newest without being opened again.
+  await see(origin, 'PROGRESS EVIDENCE · 1');
+  await see(origin, 'The collar is done');
+  await see(origin, 'Not Returned');
+  await picture(origin, 'order');
   await press(receiver, 'Mark Ready for Return');
   await press(receiver, 'Mark Returned');
   await see(receiver, 'Waiting for originating T/B.');
@@ -170,6 +177,8 @@ test('work is offered, bargained for, done by the partner and given back', async
   await picture(origin, 'completed');
   await finishOrder();
   await origin.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
+  await see(origin, 'RETURN CONTROL CLEAR');
+  await see(origin, 'Returned & Approved');
 });
 
 test('stock is counted, and delivery is planned but never claimed', async () => {

@@ -7,7 +7,7 @@ import {
 } from '../records/work/sublets';
 import type { OrderGate, Workspace } from '../workspace/workspace.types';
 import { loadSubletRecords, reloadSublets, tellOfSublets } from './subletDesk';
-import { sublets } from './sublets';
+import { awaitsReturn, childSubletsOf, sublets } from './sublets';
 
 /** The statuses in their order, and when a sublet got there. */
 export const subletWorkflowSteps = [
@@ -44,6 +44,16 @@ const nextSteps: Record<string, NextStep> = {
 /** None once it has ended, or while the office looks into it. */
 export const subletNextStep = ({ status }: BrovikSublet): NextStep | undefined =>
   nextSteps[status || 'accepted'];
+
+/** How the work comes back to the business that gave it away. */
+export function returnStateOf(sublet: BrovikSublet): { value: string; color: 'done' | 'pending' } {
+  const { status, approvedAt, returnedAt, readyForReturnAt } = sublet;
+  if (approvedAt || status === 'approved' || status === 'completed') {
+    return { value: 'Returned & Approved', color: 'done' };
+  }
+  if (returnedAt || status === 'returned') return { value: 'Returned', color: 'done' };
+  return { value: readyForReturnAt ? 'Ready for Return' : 'Not Returned', color: 'pending' };
+}
 
 export const roleIn = (me: string, { originBusinessUid }: BrovikSublet): NextStep['role'] =>
   originBusinessUid === me ? 'origin' : 'receiver';
@@ -90,13 +100,7 @@ const shownAtMost = 4;
 
 /** An order isn't ready while others still work on a part of it. */
 export const subletReturnGate: OrderGate = (workspace, order, status) => {
-  const out = sublets
-    .of(workspace)
-    .sublets.filter(
-      (sublet) =>
-        sublet.parentOrderId === order.id &&
-        !['approved', 'completed', 'cancelled', 'disputed'].includes(sublet.status),
-    );
+  const out = childSubletsOf(sublets.of(workspace).sublets, order).filter(awaitsReturn);
   if (!out.length) return null;
   const lines = out.slice(0, shownAtMost).map((each) => `${each.id} · ${inWords(each.status)}`);
   if (out.length > shownAtMost) lines.push(`+${out.length - shownAtMost} more`);

@@ -1,3 +1,4 @@
+import type { BrovikOrder } from '../records/work/orders';
 import { type BrovikSublet, listSubletsForBusiness } from '../records/work/sublets';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
@@ -6,6 +7,22 @@ import { newestNotice, subletNotices } from './subletNotices';
 
 /** Work that the business has given to others, or taken over from them. */
 export const sublets = slice('sublets', () => ({ sublets: [] as BrovikSublet[] }), ['sublets']);
+
+/** Work on this order. Some of it names the order by its serial number alone. */
+export const childSubletsOf = (
+  all: readonly BrovikSublet[],
+  { id, serialNo, businessUid }: BrovikOrder,
+): BrovikSublet[] =>
+  all.filter(
+    ({ parentOrderId, parentOrderSerial, originBusinessUid }) =>
+      parentOrderId === id ||
+      // Another business may have an order of the same number.
+      (serialNo !== '' && parentOrderSerial === serialNo && originBusinessUid === businessUid),
+  );
+
+/** Whether the order must still wait for it. */
+export const awaitsReturn = ({ status }: BrovikSublet): boolean =>
+  !['approved', 'completed', 'cancelled', 'disputed'].includes(status);
 
 export const subletsLoader = loader({
   what: 'authoritative Sublet',

@@ -1,3 +1,4 @@
+import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, firstText, numberOf } from '@/base/fields';
@@ -129,6 +130,7 @@ const words = (state: unknown, fallback: string) =>
 function GovernedFundCard({ release }: { release: Fields }) {
   const workspace = useWorkspace();
   const order = useSlice(orders, (now) => findGovernedFundOrder(release, now.orders));
+  const request = useActiveRequest(release);
   const reference = firstText(release, 'cofra_reference') || 'Cofra reference pending';
   return (
     <Card style={styles.card}>
@@ -140,7 +142,18 @@ function GovernedFundCard({ release }: { release: Fields }) {
       <Text variant="note" color="mutedText">
         {`${order?.clientName || 'Client payment'} · ${reference}`}
       </Text>
-      <ReleasedFund release={release} />
+      <ReleasedFund
+        release={release}
+        undecided="not required"
+        label={`Request ${formatAmount(release.initial_access_amount)} Withdrawal`}
+        busyLabel="Submitting…"
+      >
+        {request && !isTransferred(release) && (
+          <Text variant="note" color="softText">
+            {withReason(request, `Ref ${firstText(request, 'request_reference') || '—'}`)}
+          </Text>
+        )}
+      </ReleasedFund>
       {order && (
         <Button
           compact
@@ -153,14 +166,42 @@ function GovernedFundCard({ release }: { release: Fields }) {
   );
 }
 
+const useActiveRequest = (release: Fields) =>
+  findActiveGovernedRequest(
+    release,
+    useSlice(funds, (now) => now.governedWithdrawalRequests),
+  );
+
+/** "Requested ₦60,500 · Ref BR-12", and below it what the office says of its decision. */
+const withReason = (request: Fields, state: string) =>
+  [
+    `Requested ${formatAmount(request.requested_amount)} · ${state}`,
+    firstText(request, 'cc_decision_reason'),
+  ]
+    .filter(Boolean)
+    .join('\n');
+
+interface ReleasedFundProps {
+  release: Fields;
+  /** What the office says before anybody has asked it. */
+  undecided: string;
+  /** Of the button, before and while it asks. */
+  label: string;
+  busyLabel: string;
+}
+
 /** How far the money has come, and the button that asks for the part that comes early. */
-function ReleasedFund({ release }: { release: Fields }) {
+function ReleasedFund({
+  release,
+  undecided,
+  label,
+  busyLabel,
+  children,
+}: PropsWithChildren<ReleasedFundProps>) {
   const workspace = useWorkspace();
   const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
   const submitting = useSlice(funds, (now) => now.governedWithdrawalSubmittingId);
-  const request = findActiveGovernedRequest(release, requests);
-  const state = governedFundStatusLabel(release, request);
-  const available = requestableAmount(release, requests);
+  const state = governedFundStatusLabel(release, findActiveGovernedRequest(release, requests));
   return (
     <>
       <View style={styles.state}>
@@ -171,21 +212,16 @@ function ReleasedFund({ release }: { release: Fields }) {
           { label: 'Tailor entitlement', value: formatAmount(release.total_tailor_amount) },
           { label: 'Initial access', value: formatAmount(release.initial_access_amount) },
           { label: 'Governed remainder', value: formatAmount(governedRemainder(release)) },
-          { label: 'Ridaviv Ozozaz', value: words(release.cc_governance_status, 'not required') },
+          { label: 'Ridaviv Ozozaz', value: words(release.cc_governance_status, undecided) },
           { label: 'Wallet transfer', value: words(release.wallet_transfer_state, 'not eligible') },
         ]}
       />
-      {request && !isTransferred(release) && (
-        <Text variant="note" color="softText">
-          {`Requested ${formatAmount(request.requested_amount)} · Ref ${firstText(request, 'request_reference') || '—'}`}
-          {request.cc_decision_reason ? `\n${String(request.cc_decision_reason)}` : ''}
-        </Text>
-      )}
-      {available > 0 && (
+      {children}
+      {requestableAmount(release, requests) > 0 && (
         <Button
-          label={`Request ${formatAmount(available)} Withdrawal`}
+          label={label}
           busy={submitting === firstText(release, 'id')}
-          busyLabel="Submitting…"
+          busyLabel={busyLabel}
           disabled={submitting !== '' && submitting !== firstText(release, 'id')}
           onPress={() => void requestGovernedWithdrawal(workspace, release)}
         />
@@ -226,8 +262,13 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const paid = sumOf(entriesOf(order.cofraPayments), ({ amount }) => numberOf(amount));
   const received = paid || order.depositPaid;
   const reference =
-    firstText(order, 'cofraReference', 'cofra_reference', 'receivableReference') ||
-    firstText(release ?? {}, 'cofra_reference');
+    firstText(
+      order,
+      'cofraReference',
+      'cofra_reference',
+      'receivableReference',
+      'receivable_reference',
+    ) || firstText(release ?? {}, 'cofra_reference');
   return (
     <Card style={styles.card}>
       <Heading
@@ -248,7 +289,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
       {release && (
         <>
           <SectionLabel>BROVIK MANAGER GOVERNED FUNDS</SectionLabel>
-          <ReleasedFund release={release} />
+          <OrderRelease release={release} />
         </>
       )}
       {!release && received > 0 && (
@@ -266,6 +307,29 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
         </Text>
       )}
     </Card>
+  );
+}
+
+function OrderRelease({ release }: { release: Fields }) {
+  const request = useActiveRequest(release);
+  return (
+    <ReleasedFund
+      release={release}
+      undecided="pending"
+      label="Request Governed Withdrawal"
+      busyLabel="Submitting Withdrawal…"
+    >
+      {request && (
+        <View>
+          <SectionLabel accessibilityRole="none">
+            {`WITHDRAWAL REQUEST · ${words(request.request_state, 'pending')}`}
+          </SectionLabel>
+          <Text variant="note" color="softText">
+            {withReason(request, `Ridaviv Ozozaz ${words(request.cc_decision, 'pending')}`)}
+          </Text>
+        </View>
+      )}
+    </ReleasedFund>
   );
 }
 

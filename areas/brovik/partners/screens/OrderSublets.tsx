@@ -1,15 +1,17 @@
+import { StyleSheet, View } from 'react-native';
+
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { ListRow } from '@/ui/ListRow';
-import { SectionLabel } from '@/ui/SectionLabel';
+import { Pill } from '@/ui/records/Pill';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import type { BrovikOrder } from '../../records/work/orders';
 import { isMarketPurchase } from '../../requests/terms';
-import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { scopeText } from '../scopes';
-import { openSection, pickOrderForSublet, subletDesk } from '../subletDesk';
-import { inWords } from '../subletSteps';
-import { sublets } from '../sublets';
+import { pickOrderForSublet } from '../subletDesk';
+import { awaitsReturn, childSubletsOf, sublets } from '../sublets';
+import { ChildSubletCard } from './ChildSubletCard';
+import { Notice } from './Notice';
 
 /** Garments of the market are made already. */
 export const mayBeSublet = (order: BrovikOrder): boolean =>
@@ -19,36 +21,57 @@ export const mayBeSublet = (order: BrovikOrder): boolean =>
 export function OrderSublets({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
   const all = useSlice(sublets, (now) => now.sublets);
-  const children = all.filter(({ parentOrderId }) => parentOrderId === order.id);
-  const open = (openSubletId: string) => {
-    openSection(workspace, 'outgoing');
-    subletDesk.change(workspace, { openSubletId, parentOrderId: '' });
-    frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
-  };
+  const children = childSubletsOf(all, order);
+  const out = children.filter(awaitsReturn).length;
   return (
     <>
-      {children.length > 0 && (
-        <Card padded={false}>
-          <SectionLabel>Sublets</SectionLabel>
-          {children.map((sublet, index) => (
-            <ListRow
-              key={sublet.id}
-              inset
-              chevron
-              separator={index > 0}
-              title={sublet.id}
-              note={`${sublet.receivingShopId} · ${inWords(sublet.status)} · ${scopeText(sublet)}`}
-              onPress={() => open(sublet.id)}
-            />
-          ))}
-        </Card>
+      <Card style={styles.card}>
+        <View style={styles.head}>
+          <Text variant="heading" style={styles.fill}>
+            Sublets
+          </Text>
+          <Pill label={String(children.length)} color={children.length ? 'accent' : undefined} />
+        </View>
+        <Text variant="note" color="mutedText">
+          Child production agreements linked to this Order.
+        </Text>
+        {!children.length && (
+          <Text variant="note" color="softText">
+            No child Sublets are linked to this Order yet.
+          </Text>
+        )}
+      </Card>
+      {children.length > 0 &&
+        (out ? (
+          <Notice
+            title="RETURN APPROVAL PENDING"
+            color="pending"
+            note={`${out} child Sublet${out === 1 ? '' : 's'} must be returned and approved before the parent Order can move to Ready or Delivered.`}
+          />
+        ) : (
+          <Notice
+            title="RETURN CONTROL CLEAR"
+            color="done"
+            note="All child Sublets are approved/completed or otherwise closed. The originating T/B may continue the parent Order workflow."
+          />
+        ))}
+      {children.map((sublet) => (
+        <ChildSubletCard key={sublet.id} sublet={sublet} />
+      ))}
+      {mayBeSublet(order) && (
+        <Button
+          kind="quiet"
+          icon="git-network-outline"
+          label="Sublet Job"
+          onPress={() => pickOrderForSublet(workspace, order.id)}
+        />
       )}
-      <Button
-        kind="quiet"
-        icon="git-network-outline"
-        label="Sublet Job"
-        onPress={() => pickOrderForSublet(workspace, order.id)}
-      />
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.tiny },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+});

@@ -1,21 +1,19 @@
-import { type PropsWithChildren, useEffect, useState } from 'react';
+import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatRecent } from '@/base/dates';
-import { failureOf } from '@/base/failure';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikSublet } from '../../records/work/sublets';
-import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
-import { loadSubletRecords } from '../subletDesk';
-import { newestNotice, subletNotices } from '../subletNotices';
 import { roleIn, subletNextStep, subletWorkflowSteps, takeSubletStep } from '../subletSteps';
 import { AuditTrail } from './AuditTrail';
 import { SubletProgressPanel } from './SubletProgressPanel';
+import { useSubletRecords } from './useSubletRecords';
 import { useSubletTask } from './useSubletTask';
 
 interface SubletWorkProps {
@@ -30,19 +28,7 @@ export function SubletWork({
   isInOffer = false,
   children,
 }: PropsWithChildren<SubletWorkProps>) {
-  const workspace = useWorkspace();
-  const { id } = sublet;
-  const newest = useSlice(subletNotices, newestNotice);
-  const [problem, setProblem] = useState('');
-  useEffect(() => {
-    const load = () =>
-      loadSubletRecords(workspace, id).then(
-        () => setProblem(''),
-        (error) => setProblem(failureOf(error, 'Unable to load Sublet progress.').message),
-      );
-    void load();
-    return workspace.onRefresh(load);
-  }, [workspace, id, newest]);
+  const problem = useSubletRecords(sublet.id);
   return (
     <>
       <Card style={styles.card}>
@@ -61,7 +47,7 @@ export function SubletWork({
         <StepControl sublet={sublet} isInOffer={isInOffer} />
       </Card>
       {children}
-      <SubletProgressPanel key={id} sublet={sublet} problem={problem} />
+      <SubletProgressPanel key={sublet.id} sublet={sublet} problem={problem} />
       {!isInOffer && <AuditTrail sublet={sublet} />}
     </>
   );

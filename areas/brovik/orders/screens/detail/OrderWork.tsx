@@ -12,7 +12,7 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { openScheduleEditor } from '../../editOrder';
 import { addProductionNote, noteDrafts, notesOf, typeNote } from '../../notes';
 import { canCancel, canReopen, waitsForReceipt } from '../../orderFacts';
-import { cancelOrder, changeOrderStatus, reopenOrder } from '../../statuses';
+import { cancelOrder, changeOrderStatus, reopenOrder, wordsOf } from '../../statuses';
 import { StatusChip } from '../StatusChip';
 
 interface SectionProps {
@@ -64,8 +64,8 @@ const Entry = ({ title, note }: EntryProps) => (
 );
 
 /** "Production note · 2 Nov 2026, 17:40" */
-const withTime = (what: string, time: unknown) =>
-  [what, formatMoment(Number(time) || null)].filter(Boolean).join(' · ');
+const withTime = (time: unknown, ...words: string[]) =>
+  [...words, formatMoment(Number(time) || null)].filter(Boolean).join(' · ');
 
 export const hasAssignments = (order: BrovikOrder): boolean =>
   newest(order.assignmentHistory, 1).length > 0;
@@ -77,7 +77,7 @@ export const StaffHistory = ({ order }: SectionProps) => (
       <Entry
         key={textOf(entry.id) || index}
         title={firstText(entry, 'tailorName', 'tailorId') || 'Assigned staff'}
-        note={withTime('Assignment record', entry.assignedAt)}
+        note={withTime(entry.assignedAt, 'Assignment record')}
       />
     ))}
   </Card>
@@ -109,7 +109,7 @@ export function ProductionNotes({ order }: SectionProps) {
         <Entry
           key={textOf(note.id) || index}
           title={textOf(note.note)}
-          note={withTime('Production note', note.createdAt)}
+          note={withTime(note.createdAt, 'Production note')}
         />
       ))}
       {!notes.length && (
@@ -130,7 +130,11 @@ export const AuditTrail = ({ order }: SectionProps) => (
       <Entry
         key={textOf(entry.id) || index}
         title={textOf(entry.title) || 'Order activity'}
-        note={withTime(textOf(entry.actorName) || 'Audit record', entry.createdAt)}
+        note={withTime(
+          entry.createdAt,
+          `${wordsOf(textOf(entry.type) || 'activity')} · audit record`,
+          textOf(entry.actorName),
+        )}
       />
     ))}
   </Card>

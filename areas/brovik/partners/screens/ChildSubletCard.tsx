@@ -1,0 +1,117 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { formatDay, formatMoment } from '@/base/dates';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { PictureViewer } from '@/ui/PictureViewer';
+import { Facts } from '@/ui/records/Facts';
+import { Pill } from '@/ui/records/Pill';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing } from '@/ui/theme';
+import { linkedBusinesses } from '../../clients/book/colleagues';
+import { formatAmount } from '../../records/money/formatAmount';
+import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { openSection, subletDesk } from '../subletDesk';
+import { inWords, returnStateOf } from '../subletSteps';
+import { colorOfDeal } from './dealColors';
+import { scopeFacts } from './Terms';
+import { useSubletRecords } from './useSubletRecords';
+
+/** How far another business has come with its part of an order. Opens the sublet's own page. */
+export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
+  const workspace = useWorkspace();
+  const { id, b2bRelationshipId, receivingShopId, status } = sublet;
+  const name = useSlice(linkedBusinesses, (now) => now.partnerNames[b2bRelationshipId]);
+  const progress = useSlice(subletDesk, (now) => now.records[id]?.progress);
+  const problem = useSubletRecords(id);
+  const returned = returnStateOf(sublet);
+  const latest = progress?.at(-1);
+  const open = () => {
+    openSection(workspace, 'outgoing');
+    subletDesk.change(workspace, { openSubletId: id, parentOrderId: '' });
+    frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
+  };
+  return (
+    <Card padded={false}>
+      <ListRow
+        inset
+        chevron
+        title={name || receivingShopId || 'Receiving T/B'}
+        note={[id, name && receivingShopId].filter(Boolean).join('\n')}
+        trailing={<Pill label={inWords(status).toUpperCase()} color={colorOfDeal(status)} />}
+        onPress={open}
+      />
+      <View style={styles.body}>
+        <Facts
+          facts={[
+            ...scopeFacts(sublet),
+            { label: 'Amount', value: formatAmount(sublet.agreedAmount) },
+            { label: 'Due', value: formatDay(sublet.completionDate) || '—' },
+            { label: 'Return state', ...returned },
+          ]}
+        />
+        <SectionLabel>
+          {['PROGRESS EVIDENCE', progress && String(progress.length)].filter(Boolean).join(' · ')}
+        </SectionLabel>
+        {latest && <LatestProgress entry={latest} />}
+        {progress && !latest && (
+          <Text variant="note" color="softText">
+            No production progress evidence has been submitted yet.
+          </Text>
+        )}
+        {problem !== '' && (
+          <Text variant="note" color="warning">
+            {problem}
+          </Text>
+        )}
+      </View>
+    </Card>
+  );
+}
+
+function LatestProgress({ entry }: { entry: BrovikSubletProgressEntry }) {
+  const [isOpen, setOpen] = useState(false);
+  const photo = entry.photoUrl && sharedFileAddress(entry.photoUrl);
+  return (
+    <View style={styles.latest}>
+      {photo ? (
+        <Touchable
+          accessibilityLabel="Progress photo"
+          accessibilityRole="imagebutton"
+          feedback="fade"
+          onPress={() => setOpen(true)}
+        >
+          <Image source={photo} contentFit="cover" style={styles.photo} />
+        </Touchable>
+      ) : (
+        <Icon name="document-text-outline" color="mutedText" />
+      )}
+      <View style={styles.words}>
+        <Text variant="note">{entry.note || 'Photo progress update'}</Text>
+        <Text variant="caption" color="mutedText">
+          {[inWords(entry.statusSnapshot), formatMoment(entry.createdAt)]
+            .filter(Boolean)
+            .join(' · ')}
+        </Text>
+      </View>
+      {photo && isOpen && (
+        <PictureViewer address={photo} label="Progress photo" onClose={() => setOpen(false)} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: spacing.small, paddingHorizontal: 14, paddingBottom: spacing.medium },
+  latest: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  photo: { width: 56, height: 56, borderRadius: radii.small },
+  words: { flex: 1 },
+});
