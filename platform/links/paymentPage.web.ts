@@ -1,3 +1,7 @@
+import { clearBackActions } from '../touch/backAction.web';
 import type { OpenPaymentPage } from './paymentPage.types';
 
-export const openPaymentPage: OpenPaymentPage = async (page) => location.assign(page);
+export const openPaymentPage: OpenPaymentPage = async (page) => {
+  await clearBackActions();
+  location.assign(page);
+};

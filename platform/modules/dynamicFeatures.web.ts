@@ -1,5 +1,6 @@
 import { localServerAddress } from '../network/localServer';
 import { keyValue } from '../storage/keyValue';
+import { clearBackActions } from '../touch/backAction.web';
 import type { DynamicFeatures } from './dynamicFeatures.types';
 
 interface FeatureState {
@@ -57,6 +58,8 @@ export const dynamicFeatures: DynamicFeatures = {
     if ((await troubleOf(featureName)) === 'opening') {
       throw new Error('The feature is damaged. Remove and reinstall the module.');
     }
+    // Going back in the history would end the loading of the page.
+    await clearBackActions();
     location.assign(pages[featureName] ?? '/');
   },
 };

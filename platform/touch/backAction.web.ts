@@ -84,7 +84,8 @@ export function onBackAction(handler: () => void): () => void {
   // Together with a page a route may open or close, and the router then moves in the history first.
   setTimeout(settle, settleTime);
   return () => {
-    handlers.splice(handlers.indexOf(handler), 1);
+    const place = handlers.indexOf(handler);
+    if (place >= 0) handlers.splice(place, 1);
     setTimeout(settle, settleTime);
   };
 }
