@@ -1,6 +1,7 @@
 import { stripSubletPrivateKeys } from '../records/work/subletOffers';
 import { type BrovikSublet, subletOf } from '../records/work/sublets';
 import { emptyDraft, findScopeConflicts, type SubletScope } from './scopes';
+import { childSubletsOf } from './sublets';
 
 const subletWith = (fields: object): BrovikSublet =>
   subletOf({ id: 'SLT-1', parent_order_id: 'BM-1', scope_mode: 'parts', ...fields });
@@ -17,6 +18,18 @@ test.each<[string, object, Partial<SubletScope>, boolean]>([
 ])('nobody is offered what others work on: %s', (_, sublet, scope, isTaken) => {
   const offered = { ...emptyDraft, scopeMode: 'parts', ...scope };
   expect(findScopeConflicts(offered, 'BM-1', [subletWith(sublet)])).toHaveLength(isTaken ? 1 : 0);
+});
+
+test.each<[string, { id?: string; serial?: string; origin?: string }, boolean]>([
+  ['its id', { id: 'BM-1' }, true],
+  ['its number', { serial: '0418' }, true],
+  ['the same number elsewhere', { serial: '0418', origin: 'other' }, false],
+  ['no number', { serial: '' }, false],
+])('an order knows its sublets by %s', (_, { id = '', serial = '', origin = 'me' }, isChild) => {
+  const parent = { parent_order_id: id, parent_order_serial: serial };
+  const sublet = subletWith({ ...parent, origin_business_uid: origin });
+  const order = { id: 'BM-1', serialNo: serial, businessUid: 'me' };
+  expect(childSubletsOf([sublet], order)).toEqual(isChild ? [sublet] : []);
 });
 
 test('partners learn nothing of the client or the money', () => {

@@ -11,7 +11,7 @@ export const sublets = slice('sublets', () => ({ sublets: [] as BrovikSublet[] }
 /** Work on this order. Some of it names the order by its serial number alone. */
 export const childSubletsOf = (
   all: readonly BrovikSublet[],
-  { id, serialNo, businessUid }: BrovikOrder,
+  { id, serialNo, businessUid }: Pick<BrovikOrder, 'id' | 'serialNo' | 'businessUid'>,
 ): BrovikSublet[] =>
   all.filter(
     ({ parentOrderId, parentOrderSerial, originBusinessUid }) =>

@@ -19,8 +19,9 @@ import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { isOver } from '../scopes';
 import { openSection, subletDesk } from '../subletDesk';
-import { inWords, returnStateOf } from '../subletSteps';
+import { inWords, returnStateOf, titleOfStatus } from '../subletSteps';
 import { colorOfDeal } from './dealColors';
 import { scopeFacts } from './Terms';
 import { useSubletRecords } from './useSubletRecords';
@@ -35,7 +36,7 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
   const returned = returnStateOf(sublet);
   const latest = progress?.at(-1);
   const open = () => {
-    openSection(workspace, 'outgoing');
+    openSection(workspace, isOver(sublet) ? 'completed' : 'outgoing');
     subletDesk.change(workspace, { openSubletId: id, parentOrderId: '' });
     frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
   };
@@ -46,9 +47,12 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
         chevron
         title={name || receivingShopId || 'Receiving T/B'}
         note={[id, name && receivingShopId].filter(Boolean).join('\n')}
-        trailing={<Pill label={inWords(status).toUpperCase()} color={colorOfDeal(status)} />}
         onPress={open}
-      />
+      >
+        <View style={styles.status}>
+          <Pill label={inWords(status).toUpperCase()} color={colorOfDeal(status)} />
+        </View>
+      </ListRow>
       <View style={styles.body}>
         <Facts
           facts={[
@@ -97,7 +101,7 @@ function LatestProgress({ entry }: { entry: BrovikSubletProgressEntry }) {
       <View style={styles.words}>
         <Text variant="note">{entry.note || 'Photo progress update'}</Text>
         <Text variant="caption" color="mutedText">
-          {[inWords(entry.statusSnapshot), formatMoment(entry.createdAt)]
+          {[titleOfStatus(entry.statusSnapshot), formatMoment(entry.createdAt)]
             .filter(Boolean)
             .join(' · ')}
         </Text>
@@ -110,6 +114,7 @@ function LatestProgress({ entry }: { entry: BrovikSubletProgressEntry }) {
 }
 
 const styles = StyleSheet.create({
+  status: { flexDirection: 'row', paddingTop: spacing.tiny },
   body: { gap: spacing.small, paddingHorizontal: 14, paddingBottom: spacing.medium },
   latest: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   photo: { width: 56, height: 56, borderRadius: radii.small },

@@ -11,11 +11,16 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { pickOrderForSublet } from '../subletDesk';
 import { awaitsReturn, childSubletsOf, sublets } from '../sublets';
 import { ChildSubletCard } from './ChildSubletCard';
-import { Notice } from './Notice';
 
 /** Garments of the market are made already. */
 export const mayBeSublet = (order: BrovikOrder): boolean =>
   !['cancelled', 'delivered'].includes(order.status) && !isMarketPurchase(order);
+
+/** By the number of sublets that are still out. */
+const returnNote = (out: number): string =>
+  out
+    ? `${out} child Sublet${out === 1 ? '' : 's'} must be returned and approved before the parent Order can move to Ready or Delivered.`
+    : 'All child Sublets are approved/completed or otherwise closed. The originating T/B may continue the parent Order workflow.';
 
 /** The parts of an order that others work on. */
 export function OrderSublets({ order }: { order: BrovikOrder }) {
@@ -35,26 +40,15 @@ export function OrderSublets({ order }: { order: BrovikOrder }) {
         <Text variant="note" color="mutedText">
           Child production agreements linked to this Order.
         </Text>
-        {!children.length && (
-          <Text variant="note" color="softText">
-            No child Sublets are linked to this Order yet.
+        {children.length > 0 && (
+          <Text variant="overline" color={out ? 'pending' : 'done'} style={styles.state}>
+            {out ? 'RETURN APPROVAL PENDING' : 'RETURN CONTROL CLEAR'}
           </Text>
         )}
+        <Text variant="note" color="softText">
+          {children.length ? returnNote(out) : 'No child Sublets are linked to this Order yet.'}
+        </Text>
       </Card>
-      {children.length > 0 &&
-        (out ? (
-          <Notice
-            title="RETURN APPROVAL PENDING"
-            color="pending"
-            note={`${out} child Sublet${out === 1 ? '' : 's'} must be returned and approved before the parent Order can move to Ready or Delivered.`}
-          />
-        ) : (
-          <Notice
-            title="RETURN CONTROL CLEAR"
-            color="done"
-            note="All child Sublets are approved/completed or otherwise closed. The originating T/B may continue the parent Order workflow."
-          />
-        ))}
       {children.map((sublet) => (
         <ChildSubletCard key={sublet.id} sublet={sublet} />
       ))}
@@ -74,4 +68,5 @@ const styles = StyleSheet.create({
   card: { gap: spacing.tiny },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },
+  state: { marginTop: spacing.small },
 });

@@ -27,6 +27,8 @@ import { handoverFacts, SharedInformation, scopeFacts } from './Terms';
 export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
   const isHistory = isOver(sublet);
+  const isIncoming = sublet.receivingBusinessUid === workspace.me;
+  const list = isHistory ? 'Completed' : isIncoming ? 'Incoming' : 'Outgoing';
   const close = () => closeDeal(workspace);
   useBack(close);
   return (
@@ -36,7 +38,7 @@ export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
         note={`Parent: ${sublet.parentOrderSerial || sublet.parentOrderId}`}
         state={inWords(sublet.status).toUpperCase()}
         stateColor={colorOfDeal(sublet.status)}
-        backLabel={isHistory ? 'Back to Completed Sublets' : 'Back to Incoming Sublets'}
+        backLabel={`Back to ${list} Sublets`}
         onBack={close}
       />
       <WorkspacePage>
