@@ -1,4 +1,4 @@
-import { keyedQueue, latestOnly, singleFlight, withDeadline, withSignal } from './';
+import { keyedQueue, latestOnly, persistent, singleFlight, withDeadline, withSignal } from './';
 
 function deferred<Value>() {
   let resolve: (value: Value) => void = () => {};
@@ -60,4 +60,24 @@ test('latestOnly lets only the newest request count', () => {
   const isSecondCurrent = begin();
   expect(isFirstCurrent()).toBe(false);
   expect(isSecondCurrent()).toBe(true);
+});
+
+test('persistent tries again soon after a new call, however many calls have failed before', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation();
+  const task = jest.fn().mockRejectedValue(new Error('No connection'));
+  const { run, stop } = persistent(task, 'It failed');
+  for (let calls = 0; calls < 5; calls++) await run();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(task).toHaveBeenCalledTimes(6);
+  // Its own retries come less and less often.
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(task).toHaveBeenCalledTimes(6);
+
+  task.mockResolvedValue(undefined);
+  await run();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(task).toHaveBeenCalledTimes(7);
+  stop();
+  jest.useRealTimers();
 });

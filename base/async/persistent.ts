@@ -9,24 +9,29 @@ const pauses = [1000, 3000, 10_000, 30_000];
  */
 export function persistent(task: () => Promise<void>, warning: string) {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let failures = 0;
+  let retries = 0;
   let isStopped = false;
-  const run = repeatable(async () => {
+  const attempt = repeatable(async () => {
     clearTimeout(timer);
     if (isStopped) return;
     try {
       await task();
-      failures = 0;
     } catch (error) {
       if (isStopped) return;
       console.warn(warning, error);
-      timer = setTimeout(() => void run(), pauses[failures] ?? pauses.at(-1));
-      failures += 1;
+      timer = setTimeout(retry, pauses[retries] ?? pauses.at(-1));
     }
   });
+  function retry(): void {
+    retries += 1;
+    void attempt();
+  }
   return {
-    /** Never rejects. */
-    run,
+    /** Never rejects. The pauses start over, as whoever calls may know of a new connection. */
+    run(): Promise<void> {
+      retries = 0;
+      return attempt();
+    },
     stop(): void {
       isStopped = true;
       clearTimeout(timer);
