@@ -140,7 +140,9 @@ test('messages that arrive together are all kept, in a long conversation too', a
   const writes = jest.spyOn(keyValue, 'set');
   await Promise.all(
     texts.map((text, index) =>
-      upsertLocalMessages(ann, chat, [{ id: `m${index}`, ts: (index * 7) % count, text }]),
+      upsertLocalMessages(ann, chat, [
+        { id: `m${index}`, ts: (index * 7) % count, text, status: index === 7 ? 'queued' : 'sent' },
+      ]),
     ),
   );
   const written = writes.mock.calls.reduce((sum, [, text]) => sum + text.length, 0);
@@ -150,7 +152,11 @@ test('messages that arrive together are all kept, in a long conversation too', a
 
   const newest = await loadNewestMessages(ann, chat);
   const loaded = await loadLocalMessages(ann, chat);
-  expect(newest).toEqual({ messages: loaded.slice(-40), isWhole: false, mayHide: false });
+  // What waits to be sent belongs to the first screen.
+  const waiting = loaded.filter(({ status }) => status === 'queued');
+  expect(waiting).toHaveLength(1);
+  const messages = [...waiting, ...loaded.slice(-40)];
+  expect(newest).toEqual({ messages, isWhole: false, mayHide: false });
   const expected = texts.map((text, index) => [(index * 7) % count, index === 5 ? 'Edited' : text]);
   expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
     expected.sort(([one], [other]) => Number(one) - Number(other)),

@@ -1,6 +1,7 @@
 import { listGroupMessages, listGroupSystemEvents } from '@/areas/groups/groupService';
 import type { ChatMessage, LocalMessage, MessageInput } from '@/areas/messages/records';
 import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/messagesRepository';
+import { isWaiting } from '@/areas/messages/status';
 import { singleFlight } from '@/base/async';
 import { isoTime } from '@/base/fields';
 import { hasOnlineAccess } from '@/server/access';
@@ -119,7 +120,8 @@ export async function receiveSystemEvents(
   if (events.length === fewEvents && !events.some(isKnown)) events = await list(maxEvents);
   if (!isCurrent()) return;
   // Older events are on the phone already, among the messages that aren't loaded yet.
-  const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
+  const oldest = loaded.find((message) => !isWaiting(message));
+  const start = shown.isWhole ? -Infinity : (oldest?.ts ?? -Infinity);
   await showAndSave(
     chat,
     events.filter((event) => event.ts >= start && !isKnown(event)),

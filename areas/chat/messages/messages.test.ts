@@ -138,4 +138,12 @@ test('a chat loads page by page, and no further than its messages follow on each
   expect(shown.loaded()[21]?.id).toBe('new');
   if (added) shown.markStored(added);
   expect(shown.loaded().at(-1)).toBe(stored.at(-1));
+
+  const waiting: LocalMessage = { ...messageAt(7), supabaseId: '', status: 'queued' };
+  shown.add(waiting);
+  expect(shown.loaded().slice(0, 2)).toEqual([waiting, stored[30]]);
+  const reopened = new ShownMessages();
+  reopened.setStored([waiting, ...stored.slice(-40)], false);
+  expect(reopened.loaded()[0]).toBe(waiting);
+  expect(reopened.oldestSent()).toBe(stored[60]);
 });

@@ -1,5 +1,5 @@
 import type { ChatMessage, LocalMessage, ReplyQuote } from '@/areas/messages/records';
-import { isWaiting } from '@/areas/messages/status';
+import { isWaiting, willBeSent } from '@/areas/messages/status';
 import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
@@ -15,8 +15,7 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
  */
 function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] {
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : serverNow() - maxSendDelay;
-  const timeOf = (one: LocalMessage) =>
-    !one.deleted && isWaiting(one) ? Math.max(one.ts, earliest) : one.ts;
+  const timeOf = (one: LocalMessage) => (willBeSent(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 

@@ -1,5 +1,6 @@
 import { incomingCopyRules, mergeCopies } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
+import { willBeSent } from '@/areas/messages/status';
 import { messageMatchesReference } from './reference';
 
 export const pageSize = 40;
@@ -26,10 +27,14 @@ export class ShownMessages {
   private stored: readonly LocalMessage[] = [];
   private readonly unstored = new Map<string, LocalMessage>();
   private start = -Infinity;
+  /** No message that waits to be sent is older. */
+  private waitingSince = Infinity;
 
   /** Replaces the stored messages. The first time, only the newest page counts as loaded. */
   setStored(stored: readonly LocalMessage[], isWhole = true): void {
     if (!this.stored.length) this.start = stored.at(-pageSize)?.ts ?? -Infinity;
+    // Later ones come through `add`, so that not each change looks through all messages.
+    if (!this.isWhole) this.noteWaiting(stored.find(willBeSent));
     this.stored = stored;
     this.isWhole = isWhole;
   }
@@ -45,7 +50,12 @@ export class ShownMessages {
     const merged = copy ? mergeCopies(copy, message, incomingCopyRules) : message;
     if (merged === stored) return null;
     this.unstored.set(id, merged);
+    if (willBeSent(merged)) this.noteWaiting(merged);
     return merged;
+  }
+
+  private noteWaiting(message?: LocalMessage): void {
+    this.waitingSince = Math.min(this.waitingSince, message?.ts ?? Infinity);
   }
 
   /** Does nothing for a message that has changed since it was stored. */
@@ -129,9 +139,10 @@ export class ShownMessages {
     while (this.start > time && this.extend());
   }
 
-  /** The loaded messages, oldest first. */
+  /** The loaded messages and all that wait to be sent, oldest first. */
   loaded(): LocalMessage[] {
-    return this.since(this.start);
+    if (this.waitingSince >= this.start) return this.since(this.start);
+    return this.since(this.waitingSince).filter((one) => one.ts >= this.start || willBeSent(one));
   }
 
   /** All messages since a time, loaded or not. */

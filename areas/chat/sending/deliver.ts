@@ -8,6 +8,7 @@ import { keyedQueue } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { hasOnlineAccess } from '@/server/access';
+import { serverNow } from '@/server/clock';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
@@ -176,6 +177,8 @@ export async function markFailed(
   }
   const failed: LocalMessage = {
     ...message,
+    // Much may have come while it waited. It stays where it is seen.
+    ts: Math.max(message.ts, serverNow()),
     status: 'failed',
     failed: true,
     failedReason,
