@@ -53,9 +53,12 @@ test('a withdrawal goes from approval to settlement with one reference, also in 
 test('verification staff set badges and decisions, and nothing else in the profile', async () => {
   const ada = await signUpPerson('Ada Obi');
   await runDevAction('wallet/checkAccount', ada.id, 'Ada Obi');
-  // Without a `uid`, the row's id says whose it is.
-  const profile = { id: ada.id, latestAccountName: 'Ada Obi' };
   const finance = await openDesk('finance_admin');
+  const desk = await openDesk('verification_admin');
+  const profiles = desk.client.from('wallet_verification_profiles');
+  const { data: found } = await profiles.select().eq('id', ada.id).single().throwOnError();
+  // Without a `uid`, the row's id says whose it is.
+  const profile = { ...found, uid: null };
   await finance.decideVerification(finance.page, 'approveVerification', profile);
   await finance.assignBadge(finance.page, profile, 'verified_business');
   expect(finance.messages).toEqual([
@@ -63,7 +66,6 @@ test('verification staff set badges and decisions, and nothing else in the profi
     expect.stringContaining('allow'),
   ]);
 
-  const desk = await openDesk('verification_admin');
   await desk.decideVerification(desk.page, 'holdVerification', profile);
   await desk.decideVerification(desk.page, 'approveVerification', profile);
   await desk.assignBadge(desk.page, profile, 'verified_business');

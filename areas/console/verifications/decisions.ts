@@ -65,6 +65,7 @@ export function decideVerification(
       const decision = {
         ...reason,
         commandCenterStatus: status,
+        decidedAccountId: profile.latestAccountId,
         [`${status}ByUid`]: staff.uid,
         [`${status}At`]: now,
         updatedAt: now,

@@ -154,9 +154,9 @@ language sql stable as $$
         'bank', bank,
         'number', number,
         'holder', holder,
-        'isUsable', is_matched or is_approved
+        'isUsable', is_usable(account)
       ) order by checked_at desc), '[]')
-      from cofra_bank_accounts where user_id = owner_id
+      from cofra_bank_accounts account where user_id = owner_id
     ),
     'invoices', (
       select coalesce(jsonb_agg(invoice), '[]') from (

@@ -287,27 +287,45 @@ test('two phones withdraw at once: only what is there goes, and a rejection retu
 test('money leaves only to accounts that the bank or the staff know as this person’s', async () => {
   const ada = await signUpPerson('Ada Obi');
   const own = await openWallet(ada, 10_000);
-  const add = async (number: string) => {
-    const body = { bank: 'Zuma Bank', number };
-    const { reply } = await askApi('/wallet/accounts', { token: ada.token, body });
+  const add = async (number: string, { token } = ada) => {
+    const { reply } = await askApi('/wallet/accounts', {
+      token,
+      body: { bank: 'Zuma Bank', number },
+    });
     return (reply.account as Fields).id as string;
   };
-  const profiles = () => finance.client.from('wallet_verification_profiles');
-  const review = (status: string, by: string) =>
-    profiles()
-      .update({ commandCenterStatus: status, [by]: finance.id })
-      .eq('id', ada.id)
-      .throwOnError();
-
+  const review = async (status: string, seen: string, { id } = ada) => {
+    const decision = { commandCenterStatus: status, [`${status}ByUid`]: finance.id };
+    const profiles = finance.client.from('wallet_verification_profiles');
+    const { error } = await profiles.update({ ...decision, decidedAccountId: seen }).eq('id', id);
+    return error?.message;
+  };
   const foreign = await add('0123456780');
   expect(await withdraw(ada, 1_000, foreign)).toMatch('under another name');
-  await review('approved', 'approvedByUid');
-  expect(await withdraw(ada, 1_000, foreign)).toEqual(ok);
+  // A new name in the profile makes nobody the owner of an account.
+  await ada.client.from('ov_users').update({ display_name: 'Somebody Else' }).eq('id', ada.id);
+  expect(await add('0123456780')).toBe(foreign);
+  expect(await withdraw(ada, 1_000, foreign)).toMatch('under another name');
+
   const later = await add('1123456780');
-  expect(await withdraw(ada, 1_000, later)).toMatch('under another name');
-  await review('held', 'heldByUid');
-  await add('0123456789');
+  expect(await review('approved', foreign)).toMatch('has changed since');
+  expect(await review('approved', later)).toBeUndefined();
+  expect(await withdraw(ada, 1_000, foreign)).toMatch('under another name');
+  const waiting = randomUUID();
+  expect(await withdraw(ada, 1_000, later, waiting)).toEqual(ok);
+
+  expect(await review('rejected', later)).toBeUndefined();
   expect(await withdraw(ada, 1_000, own)).toMatch('has verified who owns this wallet');
+  await ada.client.from('ov_users').update({ display_name: 'Ada Obi' }).eq('id', ada.id);
+  expect(await add('0123456789')).toBe(own);
+  expect(await withdraw(ada, 1_000, own)).toEqual(ok);
+  expect(await withdraw(ada, 1_000, later)).toMatch('under another name');
+  expect(await decide('approve', waiting)).toEqual(ok);
+  expect(await decide('settle', waiting)).toMatch('has verified who owns this wallet');
+
+  expect(await review('approved', await add('0123456780', finance), finance)).toMatch(
+    'Somebody else',
+  );
 });
 
 test('a PIN can be guessed five times, even all at once, and only a sign-in replaces it', async () => {

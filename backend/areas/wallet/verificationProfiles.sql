@@ -16,11 +16,22 @@ revoke update on wallet_verification_profiles from anon, authenticated;
 
 grant update (
   "commandCenterStatus", "approvedByUid", "approvalNote", "approvedAt", "rejectedByUid",
-  "rejectionReason", "rejectedAt", "heldByUid", "holdReason", "heldAt", "updatedAt", updated_at,
-  metadata
+  "rejectionReason", "rejectedAt", "heldByUid", "holdReason", "heldAt", "decidedAccountId", "updatedAt",
+  updated_at, metadata
 ) on wallet_verification_profiles to anon;
 
 alter publication supabase_realtime add table wallet_verification_profiles;
+
+create function remember_owner() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into cofra_owners (user_id, name) values (new.id, new.display_name) on conflict do nothing;
+  return null;
+end
+$$;
+
+create trigger remember_owner after insert or update on ov_users
+  for each row when (trim(new.display_name) <> '') execute function remember_owner();
 
 -- The bank has said whose account this is. Banks put the family name first.
 create function add_bank_account(
@@ -28,33 +39,44 @@ create function add_bank_account(
 ) returns void
 language plpgsql as $$
 declare
-  matches boolean := (
-    select coalesce(words_of(display_name) = words_of(holder_name), false) from ov_users where id = owner_id
+  matches boolean := exists (
+    select from cofra_owners where user_id = owner_id and words_of(name) = words_of(holder_name)
   );
+  account cofra_bank_accounts;
 begin
+  -- The staff may decide at this moment, and lock it first, too.
+  perform from wallet_verification_profiles where id = owner_id for update;
   insert into cofra_bank_accounts as known (user_id, bank, number, holder, is_matched)
   values (owner_id, bank_name, account_number, holder_name, matches)
   on conflict (user_id, bank, number) do update
   set holder = excluded.holder,
+    -- With another holder it is another account, on which nobody has decided yet.
+    id = case known.holder when excluded.holder then known.id else excluded.id end,
+    is_refused = known.is_refused and known.holder = excluded.holder,
     is_matched = excluded.is_matched,
     is_approved = false,
-    checked_at = now();
+    checked_at = now()
+  returning * into account;
   insert into wallet_verification_profiles as profile (
-    id, "latestAccountName", "latestBankName", "nameMatchStatus", "personalAccountVerified",
-    "verifiedAt", "updatedAt"
+    id, "latestAccountId", "latestAccountName", "latestBankName", "nameMatchStatus",
+    "personalAccountVerified", "verifiedAt", "updatedAt"
   ) values (
-    owner_id, holder_name, bank_name, case when matches then 'matched' else 'mismatch' end, matches,
-    case when matches then now() end, now()
+    owner_id, account.id, holder_name, bank_name, case when matches then 'matched' else 'mismatch' end,
+    matches, case when matches then now() end, now()
   )
   on conflict (id) do update
-  set "latestAccountName" = excluded."latestAccountName",
+  set "latestAccountId" = excluded."latestAccountId",
+    "latestAccountName" = excluded."latestAccountName",
     "latestBankName" = excluded."latestBankName",
     "nameMatchStatus" = excluded."nameMatchStatus",
     "personalAccountVerified" = excluded."personalAccountVerified",
     "verifiedAt" = excluded."verifiedAt",
     "updatedAt" = excluded."updatedAt",
-    -- The staff have approved another account. What they hold or reject stays so.
-    "commandCenterStatus" = nullif(profile."commandCenterStatus", 'approved');
+    -- The staff have approved another account. What they hold or reject stays so, until there is an
+    -- account that the bank knows as this person's.
+    "commandCenterStatus" = case
+      when not is_usable(account) then nullif(profile."commandCenterStatus", 'approved')
+    end;
 end
 $$;
 
@@ -63,30 +85,45 @@ language sql immutable as $$
   select array_agg(word order by word) from regexp_split_to_table(lower(trim(name)), '[^[:alnum:]]+') word
 $$;
 
--- The approval counts for the account that was checked last, and for no later one.
-create function approve_bank_account() returns trigger
+-- Whether money can go there.
+create function is_usable(account cofra_bank_accounts) returns boolean
+language sql immutable as $$
+  select account.is_approved or account.is_matched and not account.is_refused
+$$;
+
+-- Staff decide on the account that they have looked at, and on no later one.
+create function decide_on_bank_account() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update cofra_bank_accounts set is_approved = true
-  where id = (
-    select id from cofra_bank_accounts where user_id = new.id order by checked_at desc limit 1
-  );
-  return null;
+  if new.id = session_user_id() then
+    raise exception 'Somebody else has to decide on your own account.' using errcode = '42501';
+  end if;
+  if new."decidedAccountId" is distinct from old."latestAccountId" then
+    raise exception 'The bank account has changed since. Look at it again before you decide.'
+      using errcode = 'PT409';
+  end if;
+  update cofra_bank_accounts
+  set is_approved = new."commandCenterStatus" = 'approved',
+    is_refused = new."commandCenterStatus" <> 'approved'
+  where id = old."latestAccountId";
+  return new;
 end
 $$;
 
-create trigger approve_bank_account after update on wallet_verification_profiles
-  for each row when (
-    new."commandCenterStatus" = 'approved' and old."commandCenterStatus" is distinct from 'approved'
-  )
-  execute function approve_bank_account();
+create trigger decide_on_bank_account before update on wallet_verification_profiles
+  for each row when (is_written_by_phone() and new."commandCenterStatus" is not null)
+  execute function decide_on_bank_account();
 
-create function require_verified(owner_id uuid) returns void
+-- `destination` is the account of a withdrawal, as it is named there.
+create function require_verified(owner_id uuid, destination text default null) returns void
 language plpgsql as $$
 begin
   if exists (
     select from wallet_verification_profiles
     where id = owner_id and "commandCenterStatus" in ('held', 'rejected', 'more_info_requested')
+  ) or exists (
+    select from cofra_bank_accounts
+    where user_id = owner_id and bank || ' ' || number = destination and is_refused
   ) then
     raise exception 'Withdrawals wait until Orvanta has verified who owns this wallet.'
       using errcode = '42501';

@@ -69,9 +69,11 @@ test('withdrawals are for finance staff, and verifications for verification staf
   expect(await decide(finance, 'approve', own)).toMatch('Somebody else has to decide');
 
   const approve = async ({ client }: Person, approvedByUid: string, more = {}) => {
-    const decision = { commandCenterStatus: 'approved', approvedByUid, ...more };
-    const profiles = client.from('wallet_verification_profiles');
-    const { data, error } = await profiles.update(decision).eq('id', ada.id).select('id');
+    const profiles = () => client.from('wallet_verification_profiles');
+    const { data: seen } = await profiles().select().eq('id', ada.id).maybeSingle();
+    const decidedAccountId = seen?.latestAccountId;
+    const decision = { commandCenterStatus: 'approved', approvedByUid, decidedAccountId, ...more };
+    const { data, error } = await profiles().update(decision).eq('id', ada.id).select('id');
     return error?.code ?? data?.length;
   };
   expect(await approve(ada, ada.id)).toBe(0);

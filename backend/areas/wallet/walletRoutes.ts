@@ -65,7 +65,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
     const holder = await provider.readHolder(bank, number, person?.name ?? '');
     await database.query('select add_bank_account($1, $2, $3, $4)', [me, bank, number, holder]);
     const [account] = await database.query<BankAccount>(
-      `select id, bank, number, holder, is_matched as "isUsable" from cofra_bank_accounts
+      `select id, bank, number, holder, is_usable(account) as "isUsable" from cofra_bank_accounts account
        where user_id = $1 and bank = $2 and number = $3`,
       [me, bank, number],
     );

@@ -40,7 +40,7 @@ begin
   if known.id is null then
     select * into account from cofra_bank_accounts where id = p_account and user_id = me;
     perform require_verified(me);
-    if (account.is_matched or account.is_approved) is not true then
+    if is_usable(account) is not true then
       raise exception 'The bank knows this account under another name. You can use it once Orvanta has approved it.'
         using errcode = '42501';
     end if;
@@ -104,7 +104,7 @@ begin
       'reserve:' || request.uid, -kobo(request.amount), 'wallet:' || request.uid, kobo(request.amount)
     ));
   elsif next_status = 'settled' then
-    perform require_verified(request.uid);
+    perform require_verified(request.uid, request.bank_account_id);
     fee := kobo((request.metadata ->> 'fee')::numeric);
     perform move_money('settle', request.id::text, jsonb_build_object(
       'reserve:' || request.uid, -kobo(request.amount),
