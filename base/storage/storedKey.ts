@@ -45,6 +45,8 @@ interface ListableKey<Value> extends StoredKey<Value> {
    * The last part of the entries' names: `draftKey.idsAfter(person)` are the chats with a draft.
    */
   idsAfter(...ids: string[]): Promise<string[]>;
+  /** Makes room for a new entry where the phone can't read the old one, which stays under another name. */
+  setAside(...ids: string[]): Promise<void>;
 }
 
 interface Form<Value> {
@@ -110,6 +112,10 @@ function keyOf<Value>(form: Form<Value>, listed: ListedKey): ListableKey<Value> 
     async idsAfter(...ids) {
       const start = name + ids.map((id) => `${id}:`).join('');
       return (await keyValue.keys(start)).map((found) => found.slice(start.length));
+    },
+    setAside(...ids) {
+      const entry = name + ids.join(':');
+      return enqueue(entry, () => keyValue.move(entry, unreadable(entry)));
     },
     async clear() {
       const starts = [name, unreadable(name)];

@@ -11,5 +11,10 @@ export const keyValue: ListableStore = {
   remove: async (key) => {
     entries.delete(key);
   },
+  move: async (from, to) => {
+    const value = entries.get(from);
+    if (value !== undefined) entries.set(to, value);
+    entries.delete(from);
+  },
   keys: async (prefix) => [...entries.keys()].filter((key) => key.startsWith(prefix)),
 };

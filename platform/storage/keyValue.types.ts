@@ -6,6 +6,8 @@ export interface KeyValueStore {
 }
 
 export interface ListableStore extends KeyValueStore {
+  /** Gives an entry another key, in place of what was there. The phone doesn't have to read it. */
+  move(from: string, to: string): Promise<void>;
   /** The keys that begin with a prefix, in no certain order. */
   keys(prefix: string): Promise<string[]>;
 }

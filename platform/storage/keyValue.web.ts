@@ -16,6 +16,13 @@ export const keyValue: ListableStore = {
     const store = await openStore('readwrite');
     await completed(store.delete(key));
   },
+  move: async (from, to) => {
+    const store = await openStore('readwrite');
+    const value = await completed(store.get(from));
+    if (value === undefined) return;
+    store.put(value, to);
+    await completed(store.delete(from));
+  },
   keys: async (prefix) => {
     const store = await openStore('readonly');
     // The last character that a text can hold ends the range of those with the prefix.

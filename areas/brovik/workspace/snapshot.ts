@@ -17,11 +17,31 @@ const pick = ({ kept }: ListedSlice, state: unknown): Fields =>
 const keptSlices = ({ rooms }: Pick<Workspace, 'rooms'>) =>
   rooms.flatMap(({ slices = [] }) => slices).filter(({ kept }) => kept.length > 0);
 
-/** Puts back what the phone kept for this person. */
+/** In milliseconds, before each further try to read an entry. */
+const pauses = [50, 500];
+
+async function read(me: string, name: string): Promise<Fields | null> {
+  const entry = workspaceSnapshotKey.of(me, name);
+  for (const pause of pauses) {
+    try {
+      return await entry.get();
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  }
+  return entry.get().catch(async (error) => {
+    console.warn('[Brovik] snapshot set aside', name, error);
+    // Where even this fails, what is typed from now on still counts more than what nobody can read.
+    await workspaceSnapshotKey.setAside(me, name).catch(() => {});
+    return null;
+  });
+}
+
+/** Puts back what the phone kept for this person. Never fails. */
 export async function restoreSnapshot(workspace: Workspace): Promise<void> {
   await Promise.all(
     keptSlices(workspace).map(async (slice) => {
-      const stored = await workspaceSnapshotKey.of(workspace.me, slice.name).get();
+      const stored = await read(workspace.me, slice.name);
       const initial = fieldsOf(slice.initial());
       const accepted = Object.entries(pick(slice, stored)).filter(([name, value]) =>
         isAcceptable(value, initial[name]),
@@ -39,9 +59,11 @@ export function keepSnapshot({ me, rooms, store }: Workspace): () => void {
     const entry = workspaceSnapshotKey.of(me, slice.name);
     const current = () => pick(slice, store.getState()[slice.name]);
     const save = repeatable(() =>
-      entry
-        .set(current())
-        .catch((error) => console.warn('[Brovik] snapshot not saved', slice.name, error)),
+      entry.set(current()).catch((error) => {
+        console.warn('[Brovik] snapshot not saved', slice.name, error);
+        // The next change of anything tries again.
+        saved = {};
+      }),
     );
     let saved = current();
     return store.subscribe(() => {

@@ -50,26 +50,20 @@ export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): W
   };
   frame.change(workspace, { workspaceMode: mode });
 
-  restoreSnapshot(workspace)
-    .then(
-      () => keepSnapshot(workspace),
-      // What is stored stays as it is, for the next time.
-      (error) => console.warn('[Brovik] snapshot not read', error),
-    )
-    .then((stopKeeping) => {
-      if (stopKeeping) ends.push(stopKeeping);
-      if (!isOpen) return workspace.close();
-      frame.change(workspace, { isRestored: true });
-      ends.push(
-        runJobs(
-          workspace,
-          rooms.flatMap((room) => room.jobs ?? []),
-        ),
-        onOnlineAccess((isOnline) => {
-          if (isOnline) void workspace.refresh();
-        }),
-      );
-      void sendUnsent(workspace);
-    });
+  void restoreSnapshot(workspace).then(() => {
+    if (!isOpen) return;
+    ends.push(keepSnapshot(workspace));
+    frame.change(workspace, { isRestored: true });
+    ends.push(
+      runJobs(
+        workspace,
+        rooms.flatMap((room) => room.jobs ?? []),
+      ),
+      onOnlineAccess((isOnline) => {
+        if (isOnline) void workspace.refresh();
+      }),
+    );
+    void sendUnsent(workspace);
+  });
   return workspace;
 }

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
 import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { frame, goBack, pressTab } from './frame';
@@ -27,6 +28,8 @@ async function open(me: string): Promise<Workspace> {
   return workspace;
 }
 
+const written = () => new Promise((resolve) => setTimeout(resolve));
+
 function setOnline(isOnline: boolean): void {
   const user = { uid: 'me', ovUserId: 'me', apiSessionToken: 'token' };
   useAppStore.getState().setUser(user);
@@ -51,6 +54,30 @@ test('a person finds again what the phone kept, and nobody else does', async () 
     { names: [], search: '' },
     { names: ['Bola'], search: '' },
   ]);
+});
+
+test('an entry that the phone can’t read at once is read again, and one that it never can makes room', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const first = await open('fay');
+  book.change(first, { names: ['Bola'] });
+  await written();
+  first.close();
+  const unreadable = new Error('database disk image is malformed');
+  const read = jest.spyOn(keyValue, 'get').mockRejectedValueOnce(unreadable);
+  const second = await open('fay');
+  expect(book.of(second).names).toEqual(['Bola']);
+  second.close();
+
+  read.mockRejectedValue(unreadable);
+  const third = await open('fay');
+  read.mockRestore();
+  expect(book.of(third).names).toEqual([]);
+  book.change(third, { names: ['Chi'] });
+  await written();
+  third.close();
+  expect(book.of(await open('fay')).names).toEqual(['Chi']);
+  const aside = (await keyValue.keys('unreadable:')).find((key) => key.endsWith('fay:book'));
+  expect(await keyValue.get(aside ?? '')).toContain('Bola');
 });
 
 test('what was entered without a network outlives a restart, wins over older rows, and is sent', async () => {
