@@ -89,7 +89,13 @@ export const readWalletHistory = apiPath('GET /wallet/history', {
 export const beginFunding = apiPath('POST /wallet/fundings', {
   /** The page leads back to the app by its own link. In a browser, it leads to the app's address. */
   request: { amount: positiveInteger, link: regex(/^[a-z]+:\/\/cofra\/funding$/, 'No link') },
-  reply: { page: string },
+  reply: { reference: string, page: string },
+});
+
+/** How that payment goes. It is final when it is paid, or the page has ended. */
+export const readFunding = apiPath('GET /wallet/fundings/:reference', {
+  request: { reference: string },
+  reply: { status: oneOf(['open', 'failed', 'ended', 'paid']) },
 });
 
 /** The payment provider tells the result of a payment. The message is JSON. */

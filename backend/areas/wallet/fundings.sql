@@ -1,5 +1,5 @@
 -- Takes over what the payment provider says of a payment, in kobo. It may say so several times, and a
--- success counts even after a failure.
+-- success counts even after a failure or the end of the page.
 create function complete_funding(funding_reference text, outcome text, received bigint) returns void
 language plpgsql as $$
 declare

@@ -339,31 +339,3 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
   expect(await confirm(ada, 'any', 1)).toMatchObject({ result: 'locked' });
   expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('sign out and in again');
 });
-
-test('a funding counts once, whatever gets lost, fails first or comes twice', async () => {
-  const ada = await signUpPerson('Ada Obi');
-  const begin = async () => {
-    const body = { amount: 25_000_00, link: 'orvanta://cofra/funding' };
-    return (await askApi('/wallet/fundings', { token: ada.token, body })).reply.page as string;
-  };
-  const press = async (page: string, action: string) => {
-    const body = new URLSearchParams({ action });
-    const { status, headers } = await fetch(page, { method: 'POST', body, redirect: 'manual' });
-    return status === 303 ? headers.get('location') : status;
-  };
-  const page = await begin();
-  expect(await press(page, 'close')).toBe('orvanta://cofra/funding');
-  await press(page, 'fail');
-  expect(await walletOf(ada)).toMatchObject({ balance: 0 });
-  await Promise.all([press(page, 'pay'), press(page, 'pay')]);
-  await press(page, 'fail');
-  // Without asking the provider again.
-  expect(await rowsOf(ada, 'cofra_wallets', {})).toMatchObject([{ balance: 25_000_00 }]);
-  await press(await begin(), 'payQuietly');
-  expect(await walletOf(ada)).toMatchObject({ balance: 50_000_00 });
-
-  expect(await press(page.replace('2500000', '9900000'), 'pay')).toBe(403);
-  const message = JSON.stringify({ reference: 'any', status: 'paid', amount: 1, currency: 'NGN' });
-  const forged = await askApi('/wallet/reports', { body: { message, signature: 'any' } });
-  expect(forged.status).toBe(403);
-});

@@ -7,7 +7,7 @@ import { type Backend, Refusal } from '../area';
 /** In kobo. */
 const reportedPayment = object({
   reference: string,
-  status: oneOf(['open', 'failed', 'paid']),
+  status: oneOf(['open', 'failed', 'ended', 'paid']),
   amount: integer,
   currency: string,
 });
@@ -55,7 +55,7 @@ export function createProvider(backend: Backend) {
   return {
     /** Reads a message of the provider. */
     open(message: string, signature: string) {
-      if (!isSigned(key, message, signature)) {
+      if (!isSigned(key, 'message', message, signature)) {
         throw new Refusal(403, 'not_signed', 'This message is not from the payment provider.');
       }
       return reportedPayment.verify(JSON.parse(message));
@@ -64,7 +64,7 @@ export function createProvider(backend: Backend) {
     /** The page where the person pays. */
     pageFor({ reference, amount, returnTo }: NewPayment, ownAddress: string): string {
       const payment = JSON.stringify({ reference, amount, currency: 'NGN', returnTo });
-      const query = new URLSearchParams({ payment, signature: sign(key, payment) });
+      const query = new URLSearchParams({ payment, signature: sign(key, 'page', payment) });
       return `${address || `${ownAddress}/payments`}/pay?${query}`;
     },
 

@@ -1,5 +1,5 @@
 import type { Area } from '../area';
-import { checkFundings } from './fundings';
+import { checkFundings, warn } from './fundings';
 import { heldMoneyPanel } from './heldMoneyPanel';
 import { createProvider } from './provider';
 import { walletPanel } from './walletPanel';
@@ -11,9 +11,7 @@ export const wallet: Area = {
   answerPaths(answer, backend) {
     const provider = createProvider(backend);
     answerWallet(answer, backend, provider);
-    const check = () =>
-      checkFundings(backend.database, provider).catch((error) => console.warn('[Cofra]', error));
-    setInterval(() => void check(), minute).unref();
+    setInterval(() => void checkFundings(backend.database, provider).catch(warn), minute).unref();
   },
   panels: [walletPanel, heldMoneyPanel],
 };

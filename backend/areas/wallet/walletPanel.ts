@@ -49,6 +49,7 @@ async function listWallets({ database }: Backend): Promise<DevRow[]> {
 /** As if the person had paid on the payment provider's page. The amount is in naira. */
 export async function deposit({ database }: Backend, userId: string, naira: string) {
   const amount = moneyOf(naira).minor;
+  if (amount <= 0) throw new Refusal(400, 'no_amount', 'A payment has to be more than 0.');
   const [funding] = await database.query<{ reference: string }>(
     'insert into cofra_fundings (user_id, amount) values ($1, $2) returning reference',
     [userId, amount],

@@ -1,7 +1,9 @@
+import type { ReplyOf } from '../../../contract/api';
 import {
   addBankAccount,
   type BankAccount,
   beginFunding,
+  readFunding,
   readWallet,
   readWalletHistory,
   reportPayment,
@@ -10,7 +12,7 @@ import {
 } from '../../../contract/wallet';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { checkFundings, takeReport } from './fundings';
+import { checkFundingsOf, takeReport } from './fundings';
 import type { Provider } from './provider';
 
 const pageLength = 30;
@@ -20,7 +22,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
     // The wallet opens without the provider, too: it tells of the payment later.
     const [banks] = await Promise.all([
       provider.readBanks().catch(() => []),
-      checkFundings(database, provider, me).catch((error) => console.warn('[Cofra]', error)),
+      checkFundingsOf(database, provider, me),
     ]);
     const [found] = await database.query<{ wallet: Omit<Wallet, 'banks'> }>(
       'select wallet_of($1) as wallet',
@@ -50,7 +52,17 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
     const origin = header('origin');
     const returnTo = origin ? `${origin}/cofra/funding` : link;
     const payment = { ...funding, amount, returnTo };
-    return { page: provider.pageFor(payment, `http://${header('host')}`) };
+    return { ...funding, page: provider.pageFor(payment, `http://${header('host')}`) };
+  });
+
+  answer(readFunding, async ({ reference }, { me }) => {
+    await checkFundingsOf(database, provider, me);
+    const [funding] = await database.query<ReplyOf<typeof readFunding>>(
+      'select status from cofra_fundings where reference = $1 and user_id = $2',
+      [reference, me],
+    );
+    if (!funding) throw new Refusal(404, 'no_payment', 'This payment is not known.');
+    return funding;
   });
 
   answer(reportPayment, ({ message, signature }) =>

@@ -16,11 +16,20 @@ interface Payment {
 
 const banks = ['Zuma Bank', 'Olumo Trust', 'Kainji Savings', 'Lagoon Microfinance'];
 
+type Status = 'open' | 'failed' | 'ended' | 'paid';
+
 /** What the buttons of the page do. A closed page can be opened again. */
-const outcomes: Record<string, 'paid' | 'failed'> = {
+const outcomes: Record<string, Status> = {
   pay: 'paid',
   payQuietly: 'paid',
   fail: 'failed',
+  end: 'ended',
+};
+
+/** Why nobody can pay on a page any more. */
+const endings: Partial<Record<Status, string>> = {
+  paid: 'This is paid already. You have paid once.',
+  ended: 'This page has ended. Begin again in Cofra.',
 };
 
 /** What the server signs its requests with, and the played provider its messages. */
@@ -46,36 +55,47 @@ export function paymentRoutes(
 
   function readPayment(query: Record<string, string>): Payment {
     const { payment = '', signature = '' } = query;
-    if (!isSigned(key, payment, signature)) {
+    if (!isSigned(key, 'page', payment, signature)) {
       throw new Refusal(403, 'not_signed', 'This payment page is not known. Begin again in Cofra.');
     }
     return JSON.parse(payment);
   }
 
   router.get('/pay', async (context) => {
-    const { reference, amount, currency } = readPayment(context.req.query());
+    const payment = readPayment(context.req.query());
     await database.query(
       `insert into played_payments (reference, amount, status) values ($1, $2, 'open')
        on conflict do nothing`,
-      [reference, amount],
+      [payment.reference, payment.amount],
     );
-    return context.html(pageOf(formatMoney(minorUnits(amount, currency)), reference));
+    return context.html(pageOf(payment, await endingOf(payment)));
   });
 
+  async function endingOf({ reference }: Payment): Promise<string | undefined> {
+    const [stored] = await database.query<{ status: Status }>(
+      'select status from played_payments where reference = $1',
+      [reference],
+    );
+    return stored && endings[stored.status];
+  }
+
   router.post('/pay', async (context) => {
-    const { reference, amount, currency, returnTo } = readPayment(context.req.query());
+    const payment = readPayment(context.req.query());
+    const { reference, amount, currency, returnTo } = payment;
     const { action } = await context.req.parseBody();
     const status = outcomes[String(action)];
     if (status) {
-      await database.query(
+      const taken = await database.query(
         `insert into played_payments (reference, amount, status) values ($1, $2, $3)
          on conflict (reference) do update set status = excluded.status
-         where played_payments.status <> 'paid'`,
+         where played_payments.status not in ('paid', 'ended')
+         returning reference`,
         [reference, amount, status],
       );
+      if (!taken.length) return context.html(pageOf(payment, await endingOf(payment)), 409);
       const message = JSON.stringify({ reference, status, amount, currency });
       if (action !== 'payQuietly')
-        await report({ message, signature: sign(key, message) }, context);
+        await report({ message, signature: sign(key, 'message', message) }, context);
     }
     return context.redirect(returnTo, 303);
   });
@@ -104,7 +124,10 @@ export function paymentRoutes(
   return router;
 }
 
-const pageOf = (amount: string, reference: string) => html`<!doctype html>
+const pageOf = (
+  { reference, amount, currency, returnTo }: Payment,
+  ending?: string,
+) => html`<!doctype html>
   <html lang="en">
     <head>
       <meta charset="utf-8" />
@@ -148,13 +171,19 @@ const pageOf = (amount: string, reference: string) => html`<!doctype html>
       </style>
     </head>
     <body>
-      <h1>${amount}</h1>
+      <h1>${formatMoney(minorUnits(amount, currency))}</h1>
       <p>to Orvanta Cofra · ${reference}<br />This page plays the payment provider. No money moves.</p>
-      <form method="post">
-        <button name="action" value="pay">Pay</button>
-        <button name="action" value="payQuietly">Pay, but lose the message to Orvanta</button>
-        <button name="action" value="fail">Fail</button>
-        <button name="action" value="close">Close</button>
-      </form>
+      ${
+        ending
+          ? html`<p role="alert">${ending}</p>
+              <a href="${returnTo}">Back to Orvanta</a>`
+          : html`<form method="post">
+              <button name="action" value="pay">Pay</button>
+              <button name="action" value="payQuietly">Pay, but lose the message to Orvanta</button>
+              <button name="action" value="fail">Fail</button>
+              <button name="action" value="end">Let this page end</button>
+              <button name="action" value="close">Close</button>
+            </form>`
+      }
     </body>
   </html>`;

@@ -73,6 +73,14 @@ language sql security definer as $$
   update ov_messages set sent_at = p_time where id = p_message_id
 $$;
 
+-- As if somebody had begun to add money days ago, and nobody had asked about it since.
+create function begin_funding_earlier(p_reference text, p_days int) returns void
+language sql security definer as $$
+  update cofra_fundings
+  set created_at = now() - p_days * interval '1 day', asked_at = now() - p_days * interval '1 day'
+  where reference = p_reference
+$$;
+
 -- Gives a person so many contacts, with a conversation each unless there are to be fewer. Returns
 -- their ids.
 create function connect_with_many(p_person uuid, p_count int, p_conversations int default null)
