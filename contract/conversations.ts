@@ -23,10 +23,15 @@ export const listConversationChanges = procedure('ov_list_conversation_changes',
 }>();
 
 /**
- * What was deleted for everyone since the phone last asked, by conversation. Without a time: all that
- * was ever deleted.
+ * What was deleted for everyone and what was edited since the phone last asked, by conversation.
+ * Without a time: all that ever was.
  */
-export const listDeletedMessages = procedure('ov_list_deleted_messages', {
+export const listChangedMessages = procedure('ov_list_changed_messages', {
   p_session_token: 'text',
   p_since: 'timestamp with time zone',
-}).returns<{ asked_at: string; deleted: Record<string, string[]> }>();
+}).returns<{
+  asked_at: string;
+  deleted: Record<string, string[]>;
+  /** When each was edited, by its author's clock in milliseconds. */
+  edited: Record<string, Record<string, number>>;
+}>();

@@ -1,7 +1,7 @@
 import { perPerson, perSession, type WorkItem } from '@/areas/account/work/workItem';
 import { registerThisPhone } from './keys/envelopes';
 import { startKeySharing } from './keys/shareKeys';
-import { followDeletions } from './messages/followDeletions';
+import { followRevisions } from './messages/followRevisions';
 import { startOutbox } from './sending/outbox';
 
 /** Other phones need this phone's public key to share conversation keys with it. */
@@ -26,8 +26,8 @@ export const outbox: WorkItem = {
   start: ({ userId }) => startOutbox(userId),
 };
 
-/** "Deleted for everyone" holds on this phone, too, whichever chats are open. */
-export const deletions: WorkItem = {
+/** What others delete and correct changes on this phone, too, whichever chats are open. */
+export const revisions: WorkItem = {
   inputs: perSession,
-  start: ({ userId }) => followDeletions(userId),
+  start: ({ userId }) => followRevisions(userId),
 };

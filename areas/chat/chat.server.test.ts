@@ -11,7 +11,7 @@ const loadPhone = () => ({
   ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
   ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
   ...(require('@/server/client') as typeof import('@/server/client')),
-  ...(require('./messages/followDeletions') as typeof import('./messages/followDeletions')),
+  ...(require('./messages/followRevisions') as typeof import('./messages/followRevisions')),
   ...(require('./actions/messageActions') as typeof import('./actions/messageActions')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
@@ -367,29 +367,52 @@ test('what was missed is not forgotten, though a new message comes first and the
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-test('what is deleted is gone from a phone that was away, and from chats that are closed', async () => {
+/** Two phones with Ann's messages, the second of which has closed the chat again. */
+async function writeToClosedChat(...texts: string[]) {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
-  for (const text of ['At the gate', 'Meet me at six']) await anns.write(annsChat, text);
-  await until(bobsChat, shows('At the gate', 'Meet me at six'));
+  for (const text of texts) await anns.write(annsChat, text);
+  await until(bobsChat, shows(...texts));
   bobsChat.close();
-  const [first, second] = annsChat.store.getState().messages;
-  const keeps = async (...texts: string[]) => {
+  const keeps = async (...wanted: string[]) => {
     const kept = () => bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-    while ((await kept()).map(({ text }) => text).join() !== texts.join()) {
+    while ((await kept()).map(({ text }) => text).join() !== wanted.join()) {
       await new Promise((resolve) => setTimeout(resolve, 20));
     }
   };
+  return { anns, bobs, annsChat, bobsChat, keeps };
+}
+
+test('what is deleted is gone from a phone that was away, and from chats that are closed', async () => {
+  const texts = ['At the gate', 'Meet me at six'];
+  const { anns, bobs, annsChat, bobsChat, keeps } = await writeToClosedChat(...texts);
+  const [first, second] = annsChat.store.getState().messages;
   await anns.handleDelete(annsChat, second!);
   await keeps('At the gate', 'Meet me at six');
   const backup = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-  ends.push(bobs.followDeletions(bob.id));
+  ends.push(bobs.followRevisions(bob.id));
   await keeps('At the gate', '');
   await anns.handleDelete(annsChat, first!);
   await keeps('', '');
   await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, backup);
   bobs.tellMessagesRestored(bob.id);
   await keeps('', '');
+});
+
+test('an edit reaches a phone that was away, chats that are closed, and restored messages', async () => {
+  const { anns, bobs, annsChat, bobsChat, keeps } = await writeToClosedChat('At six', 'Bring Ada');
+  const edit = (text: string) =>
+    anns.saveEdit(annsChat, annsChat.store.getState().messages[0]!, text);
+  const backup = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
+  await edit('At seven');
+  await keeps('At six', 'Bring Ada');
+  ends.push(bobs.followRevisions(bob.id));
+  await keeps('At seven', 'Bring Ada');
+  await edit('At eight');
+  await keeps('At eight', 'Bring Ada');
+  await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, backup);
+  bobs.tellMessagesRestored(bob.id);
+  await keeps('At eight', 'Bring Ada');
 });
 
 test('messages that disappear leave both phones and the server, however many are old', async () => {

@@ -37,8 +37,8 @@ export const groupAccentKey = storedText('orvanta:chat:group-accent:v1:', 'accou
 /** What was done to messages and has yet to reach the server, in its order. */
 export const changesKey = storedJson<MessageChange[]>('orvanta:chat:changes:v1:', 'account');
 
-/** When this phone last asked what was deleted, by the server's clock. */
-export const deletionsKey = storedText('orvanta:chat:deletions:v1:', 'account');
+/** When this phone last asked what was deleted and edited, by the server's clock. */
+export const revisionsKey = storedText('orvanta:chat:deletions:v1:', 'account');
 
 export const CHAT_SOUND_PREFS_KEY = storedJson<ChatSoundPreferences>(
   '@orvanta/chat-interaction-sounds/v1',

@@ -134,7 +134,7 @@ test('all phones that may have a message learn that it was taken back', async ()
   for (const taken of [id, later.id]) await ann.groups.unsendGroupMessage(taken);
   const learn = async ({ client, token }: Phone): Promise<string[]> => {
     const given = { p_session_token: token, p_since: null };
-    const { data } = await client.rpc('ov_list_deleted_messages', given).throwOnError();
+    const { data } = await client.rpc('ov_list_changed_messages', given).throwOnError();
     return data.deleted[group];
   };
   expect(await learn(dan)).toEqual(expect.arrayContaining([id, 'note', later.id]));

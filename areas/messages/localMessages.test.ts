@@ -43,6 +43,18 @@ const cases: Case[] = [
   ],
   ['an edit', { text: 'Helo' }, { text: 'Hello', edited: true }, { text: 'Hello', edited: true }],
   [
+    'an edit, though the other copy is from before',
+    { text: 'At seven', editedAt: 5, encryptedText: 'OV2.new' },
+    { text: 'At six', encryptedText: 'OV2.old', status: 'read' },
+    { text: 'At seven', editedAt: 5, encryptedText: 'OV2.new', status: 'read' },
+  ],
+  [
+    'the words before an edit that could not be decrypted, to be read again',
+    { text: 'At six', encryptedText: 'OV2.old' },
+    { text: '[Unable to decrypt message]', editedAt: 5, encryptedText: 'OV2.new' },
+    { text: 'At six', editedAt: null, encryptedText: 'OV2.old' },
+  ],
+  [
     'a document and its cipher text',
     { richDocument: document, contentVersion: 1, text: 'Hello', encryptedText: 'OV2.a.b' },
     { text: 'Hello', contentVersion: undefined, encrypted_text: null },

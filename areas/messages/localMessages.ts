@@ -168,6 +168,15 @@ export const upsertLocalMessages = (
 ): Promise<readonly LocalMessage[]> =>
   addMessages(owner, conversation, incoming, marksFailure ? mergeFailure : mergeIncoming);
 
+/** Puts a message back as it was before a change that the server has refused. */
+export async function undoLocalChange(
+  owner: string,
+  conversation: string,
+  before: MessageInput,
+): Promise<void> {
+  await addMessages(owner, conversation, [before], (_, restored) => restored);
+}
+
 /** Adds messages of a backup. What the phone knows of a message is newer, and stays. */
 export async function restoreLocalMessages(
   owner: string,

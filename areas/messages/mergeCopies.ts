@@ -44,6 +44,9 @@ const contentNames = [
   ['featureVersion', 'feature_version'],
 ] as const;
 
+const isEditedLater = (one: LocalMessage, other: LocalMessage): boolean =>
+  (one.editedAt ?? 0) > (other.editedAt ?? 0);
+
 /** The content that only the earlier copy has. */
 function lostContent(earlier: LocalMessage, later: LocalMessage, rules: LossRules): Fields {
   // Untyped, for the older field names.
@@ -54,6 +57,11 @@ function lostContent(earlier: LocalMessage, later: LocalMessage, rules: LossRule
   if (text && !isUnavailableLocalText(text) && rules.hasLostText(has)) {
     kept.text = firstOf(had, 'text', 'plainText');
     kept.plainText = firstOf(had, 'plainText', 'text');
+    if (isEditedLater(later, earlier)) {
+      // Its new words couldn't be read, so they count as not there yet.
+      kept.editedAt = earlier.editedAt ?? null;
+      kept.encryptedText = kept.encrypted_text = firstOf(had, 'encryptedText', 'encrypted_text');
+    }
   }
   if (rules.hasLostDocument(earlier, later)) {
     kept.richDocument = earlier.richDocument;
@@ -94,8 +102,10 @@ export function mergeCopies(
 ): LocalMessage {
   // Deleted on this phone only: whatever the server has stays hidden.
   if (earlier.deleted && earlier.deletedFor?.length) return earlier;
-  // From before it was deleted for everyone. Only a refused deletion sets the field back.
-  const isOutdated = earlier.deleted === true && later.deleted === undefined;
+  // From before it was edited, or deleted for everyone. Only a refused deletion sets that field back.
+  const isOutdated =
+    (earlier.deleted === true && later.deleted === undefined) ||
+    (!later.deleted && isEditedLater(earlier, later));
   const merged = isOutdated ? overlay(later, earlier) : overlay(earlier, later);
   const isEmptied = merged.deleted || later.expired;
   const kept = isEmptied ? {} : lostContent(earlier, later, rules);

@@ -36,8 +36,8 @@ async function findMessage(id: string): Promise<LocalMessage> {
 
 test('what the server refuses is undone on the phone', async () => {
   patch.mockRejectedValue({ code: '42501', message: 'Not yours' });
-  const message = await store({ id: 'refused', text: '', deleted: true });
-  const before = { text: 'Six at the gate', deleted: false };
+  const message = await store({ id: 'refused', text: '', deleted: true, editedAt: 5 });
+  const before = { text: 'Six at the gate', deleted: false, editedAt: null };
   await expect(sendChange(chat, message, { patch: {}, before })).rejects.toMatchObject({
     message: 'Not yours',
   });

@@ -1,5 +1,5 @@
 import { unsendGroupMessage } from '@/areas/groups/groupService';
-import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
+import { openLocalMessages, undoLocalChange } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
   softDeleteMessage,
@@ -90,7 +90,7 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
     if (!isWaiting(message) && message.status !== 'failed') {
       console.warn('[ChatView] a change of a message was refused', error);
       if (refusals.has(change.id)) refusals.set(change.id, error);
-      await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
+      await undoLocalChange(me, conversationId, { ...message, ...before });
       return 'done';
     }
   }

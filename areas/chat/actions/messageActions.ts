@@ -4,6 +4,7 @@ import { compactMessagePreview } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import { copyText } from '@/platform/touch/clipboard';
 import { hasOnlineAccess } from '@/server/access';
+import { serverNow } from '@/server/clock';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
@@ -72,7 +73,8 @@ export async function saveEdit(
   const richDocument = message.richDocument ? documentOfText(text) : null;
   const edited = { ...(message as LocalMessage), text, plainText: text, richDocument };
   const { encryptedText, encryptionKeyVersion, sealedFile } = sealMessage(chat, edited, key);
-  const editedAt = Date.now();
+  // Phones keep the words that were edited last, so a clock that is behind mustn't count.
+  const editedAt = Math.max(serverNow(), (latestOf(chat, message).editedAt ?? 0) + 1);
   const marks = {
     encryptedText,
     edited: true,

@@ -1,6 +1,5 @@
-import { directPairOf } from '@/areas/messages/directConversationKey';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import type { ChatRef } from '../chat.types';
+import { chatRefOf } from '../chatRef';
 import { decryptCipherForMessage } from '../messages/decode';
 import { findKeys, openKeyRing } from './keyRing';
 
@@ -17,9 +16,7 @@ export async function decryptPushPreview(
   { conversationId, encryptedPreview, keyVersion }: EncryptedPreview,
 ): Promise<string> {
   if (!encryptedPreview) return '';
-  const pair = directPairOf(conversationId);
-  const contactUid = pair?.find((id) => id !== me) ?? '';
-  const chat: ChatRef = { me, conversationId, isGroup: !pair, contactUid };
+  const chat = chatRefOf(me, conversationId);
   const ring = await openKeyRing(chat);
   await findKeys(chat, ring, [keyVersion]);
   const text = decryptCipherForMessage(encryptedPreview, keyVersion, chat.isGroup, ring);

@@ -1,5 +1,4 @@
 import { handOnSeclusionKey } from '@/areas/groups/seclusion/seclusionKey';
-import { directPairOf } from '@/areas/messages/directConversationKey';
 import { followMemberships } from '@/areas/messages/memberships';
 import { persistent } from '@/base/async';
 import { ensureOrvantaDeviceId } from '@/base/crypto';
@@ -11,6 +10,7 @@ import {
 } from '@/contract/conversationKeys';
 import { runProcedure } from '@/server/runProcedure';
 import type { ChatRef } from '../chat.types';
+import { chatRefOf } from '../chatRef';
 import { publishKey, registerThisPhone } from './envelopes';
 import { findKeys, openKeyRing } from './keyRing';
 
@@ -67,16 +67,13 @@ export async function shareKeys(me: string): Promise<void> {
 async function handOnSome(me: string, phone: { p_device_id: string }): Promise<boolean> {
   let hasHandedOn = false;
   for (const one of await runProcedure(listWaitingPhones, phone)) {
-    const conversationId = one.conversation_key;
-    const contactUid = directPairOf(conversationId)?.find((id) => id !== me) ?? '';
-    const chat: ChatRef = { me, isGroup: false, conversationId, contactUid };
-    if (await handOn(chat, one)) hasHandedOn = true;
+    if (await handOn(chatRefOf(me, one.conversation_key), one)) hasHandedOn = true;
   }
   for (const one of await runProcedure(listWaitingGroupPhones, phone)) {
     const conversationId = one.conversation_id;
     const isHandedOn = one.is_seclusion
       ? await handOnSeclusionKey(conversationId, one.version, one.phones)
-      : await handOn({ me, isGroup: true, conversationId, contactUid: '' }, one);
+      : await handOn(chatRefOf(me, conversationId), one);
     if (isHandedOn) hasHandedOn = true;
   }
   return hasHandedOn;

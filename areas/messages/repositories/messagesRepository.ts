@@ -64,15 +64,25 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
       .maybeSingle();
     if (error) throw error;
     if (data) return denormalizeMessage({ ...row, ...data });
-    return row.id ? findMessage(row.id) : null;
+    const [stored] = row.id ? await findMessages([row.id]) : [];
+    return stored ?? null;
   };
   return withSignal(store, sendDeadline, 'Direct message send timed out');
 }
 
-async function findMessage(id: string): Promise<ChatMessage | null> {
-  const { data, error } = await messages().select('*').eq('id', id).maybeSingle();
-  if (error) throw error;
-  return data && denormalizeMessage(data);
+/** An address with more ids would be too long. */
+const maxIds = 100;
+
+/** The messages with these ids that the person may read, in any order. */
+export async function findMessages(ids: readonly string[]): Promise<ChatMessage[]> {
+  const found: ChatMessage[] = [];
+  for (let start = 0; start < ids.length; start += maxIds) {
+    const some = ids.slice(start, start + maxIds);
+    const { data, error } = await messages().select('*').in('id', some);
+    if (error) throw error;
+    found.push(...data.map(denormalizeMessage));
+  }
+  return found;
 }
 
 /** Sends a receipt. */

@@ -10,7 +10,7 @@ import {
   interruptedCall,
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
-import { deletions, deviceKeyRegistration, keySharing, outbox } from '@/areas/chat/appWork';
+import { deviceKeyRegistration, keySharing, outbox, revisions } from '@/areas/chat/appWork';
 import { contactIdentitySync, terminatedContent } from '@/areas/conversations/appWork';
 import { groupRecovery } from '@/areas/groups/appWork';
 import { createPushWork } from '@/areas/notifications/appWork';
@@ -51,7 +51,7 @@ export function createRootWork(): WorkItem[] {
     keySharing,
     groupRecovery,
     outbox,
-    deletions,
+    revisions,
     createFullScreenCallPrompt(),
     stateMappingSync,
     automaticBackup,

@@ -1,0 +1,46 @@
+import { onMessagesRestored } from '@/areas/messages/restoredMessages';
+import { persistent } from '@/base/async';
+import { listChangedMessages } from '@/contract/conversations';
+import { runProcedure } from '@/server/runProcedure';
+import { watchRows } from '@/server/watchRows';
+import { revisionsKey } from '../storedKeys';
+import { takeDeletions, takeEdits } from './takeRevisions';
+
+/**
+ * Deletes and corrects what was deleted and edited elsewhere: in closed chats and far back in open ones,
+ * too, and also what happened while this phone was offline. Returns the function that ends it.
+ */
+export function followRevisions(me: string): () => void {
+  const { run, stop } = persistent(
+    () => learnRevisions(me),
+    '[ChatView] deleted and edited messages could not be looked up',
+  );
+  const stopWatching = watchRows({
+    name: `changed_messages_${me}`,
+    tables: { ov_deleted_messages: '', ov_edited_messages: '' },
+    onChange: run,
+    onGap: run,
+  });
+  // A backup may bring back what has been deleted or corrected since.
+  const stopListening = onMessagesRestored(async (owner) => {
+    await revisionsKey.of(owner).remove();
+    if (owner === me) void run();
+  });
+  return () => {
+    stop();
+    stopWatching();
+    stopListening();
+  };
+}
+
+async function learnRevisions(me: string): Promise<void> {
+  const lastTime = revisionsKey.of(me);
+  const since = await lastTime.get();
+  const { asked_at, deleted, edited } = await runProcedure(listChangedMessages, {
+    p_since: since || null,
+  });
+  await takeDeletions(me, deleted);
+  const isAllRead = await takeEdits(me, edited);
+  // Unless a backup has come back meanwhile.
+  if (isAllRead) await lastTime.change((now) => (now === since ? asked_at : ''));
+}

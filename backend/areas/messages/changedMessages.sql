@@ -1,0 +1,108 @@
+alter publication supabase_realtime add table ov_deleted_messages, ov_edited_messages;
+
+-- Also of messages from before somebody joined: another member may have handed them on.
+create policy "members of the conversation" on ov_deleted_messages
+  for select using (conversation_id in (select conversation_id from my_memberships()));
+
+create policy "members of the conversation" on ov_edited_messages
+  for select using (conversation_id in (select conversation_id from my_memberships()));
+
+create function note_edit() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into ov_edited_messages (message_id, conversation_id) values (new.id, new.conversation_id)
+  on conflict (message_id) do update set edited_at = clock_timestamp();
+  return null;
+end
+$$;
+
+create trigger note_edit after update on ov_messages
+  for each row when (new.metadata -> 'editedAt' is distinct from old.metadata -> 'editedAt')
+  execute function note_edit();
+
+-- With a message go the description of its file, the copies that people have saved, and what lists of
+-- conversations say of it. Phones let messages expire by themselves.
+create function forget_message() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from ov_attachments where message_id = new.id;
+  delete from saved_messages
+  where owner_uid in (
+      select user_id from ov_conversation_members where conversation_id = new.conversation_id
+    )
+    and message_id in (new.id::text, new.client_message_id);
+  if not exists (
+    select from ov_messages where conversation_id = new.conversation_id and sent_at > new.sent_at
+  ) then
+    perform show_last_message(new.conversation_id);
+  end if;
+  if not new.metadata @> '{"expired": true}' then
+    insert into ov_deleted_messages (message_id, conversation_id) values (new.id, new.conversation_id);
+  end if;
+  return null;
+end
+$$;
+
+create trigger forget_message after update on ov_messages
+  for each row when (
+    new.metadata @> '{"deleted": true}' and not old.metadata @> '{"deleted": true}'
+  )
+  execute function forget_message();
+
+-- How phones name a conversation.
+create function name_of(conversation ov_conversations) returns text
+language sql immutable as $$
+  select case conversation.type
+    when 'direct' then conversation.conversation_key else conversation.id::text
+  end
+$$;
+
+-- By conversation, what was deleted and edited since a phone last asked. Without a time, all that ever
+-- was. Some may have been stored only after the last time, but with an earlier one.
+create function ov_list_changed_messages(p_session_token text, p_since timestamptz) returns jsonb
+language sql security definer set search_path = public as $$
+  with mine as materialized (
+    select member.*, name_of(conversation) as name
+    from ov_conversation_members member
+    join ov_conversations conversation on conversation.id = conversation_id
+    where user_id = (select require_session(p_session_token))
+  ),
+  since as (select coalesce(p_since, '-infinity') - interval '1 minute' as time),
+  -- Each has the id of its row and the one that its author's phone gave it: copies from another member
+  -- have only that.
+  deleted as (
+    select name, jsonb_agg(known.id) as ids
+    from mine
+    join ov_deleted_messages gone using (conversation_id)
+    join ov_messages message on message.id = gone.message_id
+    cross join lateral (values (message.id::text), (client_message_id)) known (id)
+    where known.id <> ''
+      and deleted_at > (select time from since)
+      -- Who has left a group keeps what was written there until then.
+      and (
+        member_status = 'active' or exists (
+          select from ov_group_past_memberships past
+          where past.conversation_id = mine.conversation_id
+            and past.user_id = mine.user_id
+            and sent_at < left_at
+        )
+      )
+    group by name
+  ),
+  -- Phones fetch the words only of those that they have.
+  edited as (
+    select name, jsonb_object_agg(message.id, metadata -> 'editedAt') as times
+    from mine
+    join ov_edited_messages edit using (conversation_id)
+    join ov_messages message on message.id = edit.message_id
+    where member_status = 'active'
+      and edit.edited_at > (select time from since)
+      and not metadata @> '{"deleted": true}'
+    group by name
+  )
+  select jsonb_build_object(
+    'asked_at', now(),
+    'deleted', (select coalesce(jsonb_object_agg(name, ids), '{}') from deleted),
+    'edited', (select coalesce(jsonb_object_agg(name, times), '{}') from edited)
+  )
+$$;
