@@ -1,5 +1,6 @@
 import type { Fields } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
+import type { SentRequest } from '@/server/sendOnce';
 import type { PickedGarment } from '../garments/library';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -35,8 +36,8 @@ const emptyForm = {
   styleVideos: [] as RequestMedia[],
   tryonNote: '',
   clientNote: '',
-  /** Stays until the request is stored, so that no second try makes a second request. */
-  requestId: '',
+  /** What was sent, until the server has answered. */
+  sent: null as SentRequest | null,
 };
 
 type RequestForm = typeof emptyForm;

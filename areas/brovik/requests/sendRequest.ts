@@ -1,5 +1,6 @@
 import { failureOf, PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { foundTailorRecord } from '../clients/handshakes/findTailor';
 import { ownMeasurements } from '../clients/measurements/ownMeasurements';
@@ -64,12 +65,10 @@ function itemToSend(form: ReturnType<typeof requestForm.of>): Fields | null {
 function requestOf(workspace: Workspace, tailor: Fields): Fields {
   const form = requestForm.of(workspace);
   const { user } = useAppStore.getState();
-  const now = Date.now();
   const { selectedGarment: garment } = form;
   const garmentType = form.garmentType.trim();
   const styleReferences = stylesOf(form).map(referenceOf);
   return {
-    jobRef: newJobRef(now),
     fromUid: workspace.me,
     fromName: user?.name || 'Orvanta User',
     fromPhone: user?.phone ?? '',
@@ -113,8 +112,6 @@ function requestOf(workspace: Workspace, tailor: Fields): Fields {
     selectedCatalogItem: itemToSend(form),
     status: 'pending',
     workflowStage: 'pending_review',
-    createdAt: now,
-    updatedAt: now,
   };
 }
 
@@ -144,19 +141,14 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   if (mediaOfForm(form).some(({ stored }) => !stored)) {
     throw new PlainFailure('Your pictures are still being prepared. Please try again.');
   }
-  const id = form.requestId || newRequestId();
-  requestForm.change(workspace, { requestId: id });
-  const request = requestOf(workspace, tailor);
-  const stored = await store(id, request);
+  const stored = await store(workspace, requestOf(workspace, tailor));
   showRequest(workspace, stored);
   resetRequestForm(workspace);
   workspaceAlert(
     workspace,
     'info',
     'Request Sent',
-    isAsWritten(stored, request)
-      ? 'Your request has been sent successfully.'
-      : 'An earlier try had arrived already, so the tailor has your request as it was then. Write to them about what you changed since.',
+    'Your request has been sent successfully.',
     // Where the request goes on.
     [{ text: 'OK', onPress: () => openTab(workspace, 'myOrders') }],
   );
@@ -165,17 +157,19 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   await tellBusiness(workspace, stored, tailor);
 }
 
-/** Otherwise the answer to an earlier try got lost, and the form was changed afterwards. */
-const isAsWritten = (stored: Fields, request: Fields): boolean =>
-  [
-    ...['garmentType', 'description', 'pieces', 'embroidery', 'lining', 'deliveryMethod'],
-    ...['fabricSource', 'fabricType', 'fabricQty', 'fabricImage', 'styleImage', 'clientNote'],
-  ].every((field) => (stored[field] ?? '') === (request[field] ?? ''));
-
-async function store(id: string, request: Fields): Promise<BrovikJobRequest> {
+async function store(workspace: Workspace, request: Fields): Promise<BrovikJobRequest> {
   const failure = 'Could not save the request. Please try again.';
+  const now = Date.now();
+  const form = {
+    kept: requestForm.of(workspace).sent,
+    keep: (sent: SentRequest) => requestForm.change(workspace, { sent }),
+    newId: newRequestId,
+  };
   try {
-    const stored = await upsertBrovikJobRequest(id, request);
+    const stored = await sendOnce(request, form, ({ id, earlier: replaces }) => {
+      const dated = { jobRef: newJobRef(now), createdAt: now, updatedAt: now, replaces };
+      return upsertBrovikJobRequest(id, { ...request, ...dated });
+    });
     if (stored) return stored;
   } catch (error) {
     console.warn('[Brovik] request not sent', error);

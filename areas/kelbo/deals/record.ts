@@ -4,9 +4,9 @@ import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
 import { withSecondTry } from '@/server/secondTry';
+import { createRequestKey } from '@/server/sendOnce';
 import { createTasks } from '@/store/tasks';
 import { KelboCapacityDenied } from '../service/kelboService';
-import { createRequestKey } from '../service/requestKey';
 import type { Desk } from '../workspace/desk';
 
 interface RecordState<Value> {

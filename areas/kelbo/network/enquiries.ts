@@ -14,9 +14,9 @@ import {
   replyToEnquiry,
   submitEnquiry as submitEnquiryPath,
 } from '@/contract/kelbo/enquiries';
+import { createRequestKey } from '@/server/sendOnce';
 import { pageState } from '@/store/pageState';
 import { actInKelboCapacity, KelboCapacityDenied, kelboRequest } from '../service/kelboService';
-import { createRequestKey } from '../service/requestKey';
 import { type Desk, select, visitState } from '../workspace/desk';
 
 interface ThreadState {

@@ -1,8 +1,8 @@
 import { publicBusinesses } from '@/contract/kelbo/businesses';
 import { enquirySent } from '@/contract/kelbo/enquiries';
+import { createRequestKey } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { actInKelboCapacity, asOneself, KelboCapacityDenied, kelboRequest } from './kelboService';
-import { createRequestKey } from './requestKey';
 
 const ann = { uid: 'ann', ovUserId: 'ann', apiSessionToken: 'token' };
 const unavailable = 'Kelbo service is temporarily unavailable. Retry.';

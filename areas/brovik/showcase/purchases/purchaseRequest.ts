@@ -1,4 +1,5 @@
 import { type Fields, firstText } from '@/base/fields';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
 import { createTasks, type Tasks } from '@/store/tasks';
@@ -18,20 +19,17 @@ import { coverOf } from '../works';
 interface PurchaseChoices {
   deliveryMethod: 'pickup' | 'delivery';
   deliveryAddress: string;
-  /** Of the request that was sent last. If its answer got lost, the next try repeats it. */
-  requestId: string;
-  listingId: string;
+  /** What was sent, by the listing's id, until the server has answered. */
+  sent: Readonly<Record<string, SentRequest | null>>;
 }
 
-const noChoices: PurchaseChoices = {
-  deliveryMethod: 'pickup',
-  deliveryAddress: '',
-  requestId: '',
-  listingId: '',
-};
+const noChoices = { deliveryMethod: 'pickup', deliveryAddress: '' } as const;
 
 /** How a buyer wants to get the garment. */
-export const purchaseChoices = slice('purchaseChoices', () => noChoices);
+export const purchaseChoices = slice<PurchaseChoices>('purchaseChoices', () => ({
+  ...noChoices,
+  sent: {},
+}));
 
 export const purchaseTasks: (workspace: Workspace) => Tasks = pageState(createTasks);
 
@@ -57,12 +55,11 @@ function obstacleTo(workspace: Workspace, listing: BrovikMarketListing): [string
 }
 
 /** What the buyer says. Price, charges and the copy of the garment are the server's. */
-function requestFor(workspace: Workspace, listing: BrovikMarketListing, now: number): Fields {
+function requestFor(workspace: Workspace, listing: BrovikMarketListing): Fields {
   const { deliveryMethod, deliveryAddress } = purchaseChoices.of(workspace);
   const { user } = useAppStore.getState();
   const { title, sellerUid, garmentType, material } = listing;
   return {
-    jobRef: `OVM-${dateNumber(now)}-${String(now).slice(-6)}`,
     ...{ requestKind: 'market_purchase', requestType: 'market_purchase', context: 'market' },
     fromUid: workspace.me,
     fromName: user?.name || 'Orvanta Buyer',
@@ -85,12 +82,10 @@ function requestFor(workspace: Workspace, listing: BrovikMarketListing, now: num
     labourAmount: askingPriceOf(listing),
     negotiationStatus: isFixedPrice(listing) ? 'fixed_price_requested' : '',
     source: 'brovik_market',
-    createdAt: now,
-    updatedAt: now,
   };
 }
 
-const sent = {
+const successes = {
   fixed: [
     'Purchase Request Sent',
     'The T/B has been notified that you want to purchase at the stated fixed price.',
@@ -111,23 +106,32 @@ export async function submitPurchaseInterest(
     workspaceAlert(workspace, 'info', ...obstacle);
     return;
   }
+  const request = requestFor(workspace, listing);
   const now = Date.now();
-  const earlier = purchaseChoices.of(workspace);
-  const requestId =
-    earlier.listingId === listing.id && earlier.requestId
-      ? earlier.requestId
-      : `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`;
+  const keep = (sent: SentRequest | null) =>
+    purchaseChoices.change(workspace, (choices) => ({
+      sent: { ...choices.sent, [listing.id]: sent },
+    }));
+  const form = {
+    kept: purchaseChoices.of(workspace).sent[listing.id] ?? null,
+    keep,
+    newId: () => `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`,
+  };
   const failure = 'Unable to send purchase interest.';
   const onFailure = (message: string) =>
     workspaceAlert(workspace, 'error', 'Interest Not Sent', message);
   await purchaseTasks(workspace).run({ failure, onFailure }, async () => {
-    purchaseChoices.change(workspace, { requestId, listingId: listing.id });
-    const stored = await upsertBrovikJobRequest(requestId, requestFor(workspace, listing, now));
+    const stored = await sendOnce(request, form, ({ id, earlier: replaces }) => {
+      const jobRef = `OVM-${dateNumber(now)}-${String(now).slice(-6)}`;
+      const dated = { jobRef, createdAt: now, updatedAt: now, replaces };
+      return upsertBrovikJobRequest(id, { ...request, ...dated });
+    });
     if (!stored) throw new Error('The request has no number.');
     showRequest(workspace, stored);
     purchaseChoices.change(workspace, noChoices);
+    keep(null);
     market.change(workspace, { openListing: null });
-    const [title, message] = sent[isFixedPrice(listing) ? 'fixed' : 'bargainable'];
+    const [title, message] = successes[isFixedPrice(listing) ? 'fixed' : 'bargainable'];
     workspaceAlert(workspace, 'success', title, message);
     void tellSeller(workspace, listing, stored);
   });

@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
@@ -67,18 +68,6 @@ async function list(seller: Business, quantity: number) {
     ...{ id: `MKT-${seller.id}-${listed}`, sellerUid: seller.id, title: 'Adire Gown', quantity },
     ...{ pricingMode: 'fixed', metadata: { askingPrice: 200 } },
   });
-}
-
-/** The server does what it is asked for, and the phone never hears of it. */
-async function losingAnswers(of: RegExp, work: () => Promise<unknown>): Promise<void> {
-  const { fetch } = globalThis;
-  globalThis.fetch = async (input, init) => {
-    const reply = await fetch(input, init);
-    if (init?.method !== 'GET' && of.test(String(input))) throw new TypeError('Failed to fetch');
-    return reply;
-  };
-  await work();
-  globalThis.fetch = fetch;
 }
 
 onBothRoads(() => {

@@ -39,8 +39,17 @@ language sql immutable as $$
   )
 $$;
 
+-- A client who got no answer has changed the request since, or chosen another business. What nobody has
+-- answered makes room for it.
+create function replace_requests(ids jsonb, client text) returns void
+language sql as $$
+  delete from brovik_job_requests request
+  where ids ? id and sender_uid = client and workflow_stage = 'pending_review'
+    and not exists (select from brovik_market_agreements where request_id = request.id)
+$$;
+
 create function new_request(written brovik_job_requests) returns brovik_job_requests
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql security definer set search_path = public as $$
 declare
   client_name text := (
     select nullif(display_name, '') from ov_users where id = as_uuid(written.sender_uid)
@@ -55,6 +64,7 @@ begin
   ) then
     raise exception 'This business takes no requests on Orvanta.' using errcode = 'PT404';
   end if;
+  perform replace_requests(written.payload -> 'replaces', written.sender_uid);
   written.status := 'pending';
   written.workflow_stage := 'pending_review';
   written.negotiation_status := null;
@@ -72,7 +82,7 @@ begin
   written.hidden_from := '{}';
   written.created_at := now();
   written.updated_at := now();
-  written.payload := without_terms(written.payload) || jsonb_build_object(
+  written.payload := without_terms(written.payload - 'replaces') || jsonb_build_object(
     'fromUid', written.sender_uid, 'toUid', written.receiver_uid, 'proposalHistory', '[]'::jsonb
   ) || jsonb_strip_nulls(jsonb_build_object('fromName', client_name));
   return case when is_purchase(written.payload) then new_purchase(written) else written end;
@@ -197,6 +207,12 @@ declare
     and coalesce(written.proposal_version, 0) in (stored.proposal_version, 0)
     and has_same_terms(stored, written);
 begin
+  -- The request itself once more, as its first answer was lost. The business may have gone on since.
+  if is_client and move in ('', 'fixed_price_requested') and coalesce(written.proposal_version, 0) = 0
+    and written.workflow_stage is distinct from 'rejected'
+  then
+    return stored;
+  end if;
   if move <> 'tailor_accepted'
     and (written.workflow_stage = 'rejected' or not is_repeated)
     and exists (select from brovik_market_agreements where request_id = stored.id)
@@ -243,11 +259,20 @@ begin
 end
 $$;
 
+create function has_deleted_request(request_id text, person text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from brovik_job_requests where id = request_id and person = any (hidden_from))
+$$;
+
 create function guard_request() returns trigger
 language plpgsql as $$
 begin
   if tg_op = 'UPDATE' then
     return moved_request(old, new);
+  end if;
+  if has_deleted_request(new.id, caller_uid()) then
+    raise exception 'You have deleted this request. If the tailor should have it after all, send it again.'
+      using errcode = 'PT409';
   end if;
   -- An upsert of a row that exists comes here first.
   if exists (select from brovik_job_requests where id = new.id) then
