@@ -59,3 +59,17 @@ export async function openWallet(person: Person, naira: number): Promise<string>
   const { reply } = await askApi('/wallet/accounts', { token: person.token, body: account });
   return (reply.account as Fields).id as string;
 }
+
+/** With the PIN of `openWallet`. */
+export async function payInvoice({ id, client }: Person, reference: string, naira: number) {
+  const permit = { p_pin: '1234', p_reference: reference, p_amount: naira * 100 };
+  await client.rpc('cofra_confirm_pin', permit).throwOnError();
+  const payment = { p_client_uid: id, p_cofra_reference: reference };
+  await client.rpc('cofra_pay_brovik_receivable', payment).throwOnError();
+}
+
+/** All copies of the business's bills say what the ledger and its orders do. */
+export async function checkBills({ id, client }: Person): Promise<void> {
+  const { data } = await client.rpc('check_bills', { p_business: id }).throwOnError();
+  expect(data).toEqual([]);
+}

@@ -74,28 +74,64 @@ begin
 end
 $$;
 
--- Works out what is due now, from the order or the sale. Businesses state no amounts.
+-- Nobody pays for an order that is cancelled or gone, for a garment that was sold to somebody else, or to a
+-- business that has left.
+create function state_of_bill(job_id text, is_sent boolean) returns text
+language sql stable security definer set search_path = public as $$
+  select case
+    when not exists (
+      select from brovik_orders job
+      join ov_users on ov_users.id = as_uuid(job.business_uid)
+      left join brovik_market_agreements sale on sale.id = job.payload ->> 'marketAgreementId'
+      where job.id = job_id and job.status <> 'cancelled'
+        and (job.payload ->> 'marketAgreementId' is null or sale.fulfilment_status <> 'sold_out')
+    ) then 'cancelled'
+    when is_sent then 'sent_awaiting_payment'
+    else 'created'
+  end
+$$;
+
+-- What is cancelled keeps its price, and nothing of it is due.
+create function with_balance(due cofra_receivables) returns cofra_receivables
+language plpgsql immutable as $$
+begin
+  due.balance := case due.status when 'cancelled' then 0 else greatest(due.total - due.paid_amount, 0) end;
+  due.payment_status := case
+    when due.paid_amount >= due.total then 'paid'
+    when due.paid_amount > 0 then 'partial'
+    else 'proforma_unpaid'
+  end;
+  return due;
+end
+$$;
+
+-- Works out what is due now, if anything, from the order or the sale. Businesses state neither amounts nor
+-- whether a bill counts.
 create function with_amounts(due cofra_receivables) returns cofra_receivables
 language plpgsql stable as $$
 declare
   sale brovik_market_agreements;
   job brovik_orders;
+  invoice brovik_invoices;
 begin
-  if due.market_agreement_id is not null then
-    select * into sale from brovik_market_agreements where id = due.market_agreement_id;
+  select * into sale from brovik_market_agreements where id = due.market_agreement_id;
+  select * into job from brovik_orders where id = due.order_id;
+  select * into invoice from brovik_invoices where id = due.invoice_id;
+  if sale.id is not null then
     due := with_sale_charges(due, sale);
-  else
-    select * into job from brovik_orders where id = due.order_id;
+  elsif job.id is not null and due.market_agreement_id is null then
     due := with_order_charges(due, job);
   end if;
   due.total := due.labour_amount + due.fabric_cost + due.vat_amount + due.vantic_amount
     + due.fgc_amount + due.delivery_fee + due.dgc_amount;
-  due.balance := greatest(due.total - due.paid_amount, 0);
-  due.payment_status := case
-    when due.balance = 0 then 'paid' when due.paid_amount > 0 then 'partial' else 'proforma_unpaid'
+  due.status := case
+    when invoice.id is null then 'cancelled'
+    else state_of_bill(
+      due.order_id, invoice.delivery_status = 'sent' or due.status = 'sent_awaiting_payment'
+    )
   end;
   due.updated_at := now();
-  return due;
+  return with_balance(due);
 end
 $$;
 
@@ -114,7 +150,7 @@ begin
     end if;
     return old;
   end if;
-  if new.status in ('created', 'sent_awaiting_payment') and not is_from_orvanta(new) then
+  if new.status <> 'paid_funds_governed' and not is_from_orvanta(new) then
     return with_amounts(new);
   end if;
   return new;
@@ -141,9 +177,8 @@ begin
   if coalesce(nullif(p_payload ->> 'currency', ''), 'NGN') <> 'NGN' then
     raise exception 'Cofra takes payments in naira only.';
   end if;
-  select * into job from brovik_orders
-  where id = p_payload ->> 'order_id' and business_uid = me and status <> 'cancelled';
-  if job.id is null then
+  job := lock_order(p_payload ->> 'order_id');
+  if (job.business_uid = me and job.status <> 'cancelled') is not true then
     raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
   end if;
   if exists (
@@ -186,86 +221,126 @@ begin
     tailor_name = excluded.tailor_name,
     proforma_no = excluded.proforma_no,
     title = excluded.title,
-    payload = excluded.payload,
-    status = replace(due.status, 'cancelled', 'created')
+    payload = excluded.payload
   where due.status <> 'paid_funds_governed';
   select * into stored from cofra_receivables where invoice_id = bill;
   return stored;
 end
 $$;
 
--- A deposit in cash lowers what is due, and nobody pays for an order that doesn't go on.
-create function update_receivables() returns trigger
-language plpgsql security definer set search_path = public as $$
+-- An invoice says the same as its receivable, whatever phones write. Without one, it follows its order.
+create function with_payment(invoice brovik_invoices) returns brovik_invoices
+language plpgsql stable as $$
+declare
+  due cofra_receivables;
 begin
-  update cofra_receivables
-  set status = case new.status when 'cancelled' then 'cancelled' else status end
-  where order_id = new.id and status in ('created', 'sent_awaiting_payment');
-  return null;
-end
-$$;
-
-create trigger update_receivables after update on brovik_orders
-  for each row when (
-    (old.status, old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost, old.total_amount)
-      is distinct from
-    (new.status, new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost, new.total_amount)
-  )
-  execute function update_receivables();
-
--- Nor for a garment that somebody else has bought, until there is another piece of it.
-create function update_receivables_of_sale() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  update cofra_receivables
-  set status = case
-    when new.fulfilment_status = 'sold_out' then 'cancelled'
-    when exists (select from brovik_invoices where id = invoice_id and delivery_status = 'sent')
-      then 'sent_awaiting_payment'
-    else 'created'
-  end
-  where id in (
-    select id from cofra_receivables
-    where market_agreement_id = new.id and status <> 'paid_funds_governed'
-    -- A buyer who pays at this moment holds the lock, and is refused next.
-    for update skip locked
+  select * into due from cofra_receivables where invoice_id = invoice.id;
+  if due.id is null then
+    due.total := invoice.total;
+    due.paid_amount := coalesce(
+      (select greatest(deposit_paid, paid_amount, 0) from brovik_orders where id = invoice.order_id), 0
+    );
+    due.status := state_of_bill(invoice.order_id, invoice.delivery_status = 'sent');
+    due := with_balance(due);
+  else
+    invoice.labour_amount := due.labour_amount;
+    invoice.subtotal := due.labour_amount;
+    invoice.fabric_cost := due.fabric_cost;
+    invoice.vat_amount := due.vat_amount;
+    invoice.orvanta_service_charge_amount := due.vantic_amount;
+    invoice.fgc_amount := due.fgc_amount;
+    invoice.total := due.total;
+  end if;
+  if due.status = 'paid_funds_governed' then
+    invoice.financial_status := due.financial_status;
+  end if;
+  if due.financial_status = 'returned' then
+    due.status := 'cancelled';
+    due.payment_status := 'refunded';
+  end if;
+  invoice.lifecycle_status := due.status;
+  invoice.payment_status := due.payment_status;
+  invoice.deposit_paid := due.paid_amount;
+  invoice.balance := due.balance;
+  invoice.metadata := with_columns(invoice.metadata, pick(to_jsonb(invoice), '{
+    labour_amount, subtotal, fabric_cost, vat_amount, orvanta_service_charge_amount, fgc_amount,
+    lifecycle_status, payment_status, deposit_paid, balance, financial_status
+  }')) || jsonb_build_object(
+    'status', due.status,
+    'totalAmount', due.total,
+    'paidAmount', due.paid_amount,
+    'vanticAmount', invoice.orvanta_service_charge_amount
   );
+  return invoice;
+end
+$$;
+
+create function settle_invoice() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  return with_payment(new);
+end
+$$;
+
+-- Triggers run by name, so this one follows the guard.
+create trigger settle_invoice before insert or update on brovik_invoices
+  for each row execute function settle_invoice();
+
+-- Whatever changes what is due only touches the bills, and these work out the rest.
+create function update_bills(jobs text[]) returns void
+language sql security definer set search_path = public as $$
+  update cofra_receivables set updated_at = now()
+  where order_id = any (jobs) and status <> 'paid_funds_governed';
+  update brovik_invoices set updated_at = now()
+  where order_id = any (jobs)
+    and id not in (select invoice_id from cofra_receivables where order_id = any (jobs));
+$$;
+
+create function update_bills_of_order() returns trigger
+language plpgsql as $$
+begin
+  perform update_bills(array[new.id]);
   return null;
 end
 $$;
 
-create trigger update_receivables_of_sale after update on brovik_market_agreements
+create trigger update_bills after update on brovik_orders
   for each row when (
-    new.payment_status = 'unpaid'
-      and (old.fulfilment_status = 'sold_out') <> (new.fulfilment_status = 'sold_out')
+    (
+      old.status = 'cancelled', old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost,
+      old.total_amount, old.payload ->> 'fulfilmentStatus'
+    ) is distinct from (
+      new.status = 'cancelled', new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost,
+      new.total_amount, new.payload ->> 'fulfilmentStatus'
+    )
   )
-  execute function update_receivables_of_sale();
+  execute function update_bills_of_order();
 
--- Unpaid orders take their invoices along.
-create function cancel_receivable() returns trigger
+create function update_bills_of_business() returns trigger
+language plpgsql as $$
+begin
+  perform update_bills(array(select id from brovik_orders where business_uid = old.id::text));
+  return null;
+end
+$$;
+
+create trigger update_bills after delete on ov_users
+  for each row execute function update_bills_of_business();
+
+create function update_bill_of_invoice() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update cofra_receivables set status = 'cancelled', updated_at = now()
+  update cofra_receivables set updated_at = now()
   where invoice_id = old.id and status <> 'paid_funds_governed';
   return null;
 end
 $$;
 
-create trigger cancel_receivable after delete on brovik_invoices
-  for each row execute function cancel_receivable();
-
--- Nobody pays a business that could not get the money.
-create function cancel_receivables() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  update cofra_receivables set status = 'cancelled', updated_at = now()
-  where tailor_uid = old.id::text and status in ('created', 'sent_awaiting_payment');
-  return null;
-end
-$$;
-
-create trigger cancel_receivables after delete on ov_users
-  for each row execute function cancel_receivables();
+create trigger update_bill_after_deletion after delete on brovik_invoices
+  for each row execute function update_bill_of_invoice();
+create trigger update_bill after update on brovik_invoices
+  for each row when (old.delivery_status is distinct from new.delivery_status)
+  execute function update_bill_of_invoice();
 
 -- A payment request says the same as its receivable, whatever the business writes.
 create function with_receivable(request cofra_requests, due cofra_receivables) returns cofra_requests
@@ -326,11 +401,13 @@ $$;
 create trigger guard_payment_request before insert or update on cofra_requests
   for each row when (is_written_by_phone()) execute function guard_payment_request();
 
-create function update_payment_request() returns trigger
+-- Its invoice and its payment request.
+create function update_copies_of_receivable() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
   request cofra_requests;
 begin
+  update brovik_invoices set updated_at = now() where id = new.invoice_id;
   select * into request from cofra_requests where cofra_receivable_id = new.id::text for update;
   request := with_receivable(request, new);
   update cofra_requests
@@ -349,5 +426,5 @@ begin
 end
 $$;
 
-create trigger update_payment_request after update on cofra_receivables
-  for each row execute function update_payment_request();
+create trigger update_copies after insert or update on cofra_receivables
+  for each row execute function update_copies_of_receivable();

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import type { Fields } from '@/base/fields';
-import { agreeOnOrder, openWallet, sendInvoice } from '../../testing/paidWork';
+import { agreeOnOrder, checkBills, openWallet, sendInvoice } from '../../testing/paidWork';
 import {
   askApi,
   createHostedClient,
@@ -31,6 +31,7 @@ beforeAll(async () => {
 afterAll(async () => {
   const { data } = await createHostedClient().rpc('check_ledger').throwOnError();
   expect(data).toEqual({ sum: 0, wrong: 0 });
+  await checkBills(folake);
 });
 
 async function openPayer(naira: number): Promise<Client> {
@@ -239,10 +240,17 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
   for (const { id, upsertBrovikJobRequest } of buyers) {
     const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
     await upsertBrovikJobRequest(`MREQ-${id}`, { fromUid: id, toUid: folake.id, ...wish });
-    const sides = { seller_uid: folake.id, buyer_uid: id, listing_id: listing.id };
-    const sale = { id: `MAG-${id}`, request_id: `MREQ-${id}`, ...sides };
-    await folake.client.from('brovik_market_agreements').insert(sale).throwOnError();
-    const order = { businessUid: folake.id, clientUid: id, marketAgreementId: sale.id };
+    const parties = { seller_uid: folake.id, buyer_uid: id, listing_id: listing.id };
+    const sale = { id: `MAG-${id}`, request_id: `MREQ-${id}`, ...parties };
+    const { data } = await folake.client
+      .from('brovik_market_agreements')
+      .insert(sale)
+      .select()
+      .single()
+      .throwOnError();
+    const total = { totalAmount: data.total_amount, balance: data.total_amount, paidAmount: 0 };
+    const sides = { businessUid: folake.id, clientUid: id };
+    const order = { ...sides, ...total, marketAgreementId: sale.id };
     references.push(
       await sendInvoice(folake, await folake.upsertBrovikOrder(`BM-MKT-${id}`, order)),
     );
@@ -256,11 +264,15 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
     }),
   );
   expect(answers).toContainEqual(expect.objectContaining(ok));
-  // The second one is refused in the payment, or finds the bill cancelled by then.
-  const refusal = /sold to somebody else|have to be paid any more/;
-  expect(answers).toContainEqual(expect.stringMatching(refusal));
+  expect(answers).toContainEqual(expect.stringContaining('have to be paid any more'));
   const balances = await Promise.all(buyers.map(async (buyer) => (await walletOf(buyer)).balance));
   expect(balances).toContain(1_000_00);
+  await checkBills(folake);
+  // Another piece opens the second one's bill again.
+  await folake.upsertMarketListing({ ...listing, quantity: 1 });
+  await checkBills(folake);
+  const last = balances.indexOf(1_000_00);
+  expect(await pay(buyers[last] as Client, references[last] ?? '')).toMatchObject(ok);
 });
 
 test('two phones withdraw at once: only what is there goes, and a rejection returns it', async () => {

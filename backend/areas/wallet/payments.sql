@@ -17,6 +17,7 @@ declare
   due cofra_receivables;
   payment brovik_cofra_payments;
 begin
+  perform lock_order(order_id) from cofra_receivables where cofra_reference = trim(p_cofra_reference);
   select * into due from cofra_receivables
   where cofra_reference = trim(p_cofra_reference) and client_uid = me::text and status <> 'created'
   for update;
@@ -62,21 +63,6 @@ begin
     updated_at = now()
   where id = due.id;
 
-  -- The invoice says what has been paid for, even if the business's phone has counted otherwise.
-  update brovik_invoices
-  set labour_amount = due.labour_amount,
-    subtotal = due.labour_amount,
-    fabric_cost = due.fabric_cost,
-    vat_amount = due.vat_amount,
-    orvanta_service_charge_amount = due.vantic_amount,
-    fgc_amount = due.fgc_amount,
-    total = due.total,
-    deposit_paid = due.paid_amount,
-    balance = due.balance
-  where id = due.invoice_id and tailor_uid = due.tailor_uid and order_id = due.order_id;
-  if not found and not is_from_orvanta(due) then
-    raise exception 'This invoice does not exist any more.' using errcode = 'PT404';
-  end if;
   insert into brovik_cofra_payments (
     id, tailor_uid, amount, order_id, pi_id, pi_no, master_ref, receivable_id, payment
   ) values (

@@ -143,10 +143,6 @@ begin
 end
 $$;
 
--- As if the wallet had taken a payment for an invoice.
-create function pay_as_server(p_payment jsonb) returns void
-language sql security definer as $$ select take_payment(p_payment) $$;
-
 -- As if the buyer had confirmed the receipt.
 create function release_as_server(p_job text) returns void
 language sql security definer as $$ select release_payments_for(p_job) $$;
@@ -161,4 +157,91 @@ language sql security definer as $$
       where balance <> balance_of('wallet:' || user_id) or reserved <> balance_of('reserve:' || user_id)
     )
   )
+$$;
+
+-- The copies of a business's bills that say something else than the ledger and the order do.
+create function check_bills(p_business text) returns jsonb
+language sql security definer set search_path = public as $$
+  with bills as (
+    select due, invoice, job, request, sale, coalesce(due.total, invoice.total) as total,
+      greatest(job.paid_amount, job.deposit_paid, 0) as received,
+      case
+        when exists (select from cofra_movements where kind = 'pay' and subject = due.id::text)
+          then 'paid_funds_governed'
+        when invoice.id is null or job.id is null or job.status = 'cancelled'
+          or job.payload ->> 'marketAgreementId' <> '' and sale.id is null
+          or sale.fulfilment_status = 'sold_out'
+          or not exists (select from ov_users where id::text = p_business) then 'cancelled'
+        when invoice.delivery_status = 'sent' then 'sent_awaiting_payment'
+        else 'created'
+      end as state
+    from (select * from brovik_invoices where tailor_uid = p_business) invoice
+    full join (select * from cofra_receivables where tailor_uid = p_business) due
+      on due.invoice_id = invoice.id
+    left join brovik_orders job on job.id = coalesce(due.order_id, invoice.order_id)
+    left join cofra_requests request on request.cofra_receivable_id = due.id::text
+    left join brovik_market_agreements sale on sale.id = job.payload ->> 'marketAgreementId'
+  ), facts as (
+    select *, state = 'paid_funds_governed' as is_paid,
+      -- Nothing of the payment is left to the business.
+      state = 'paid_funds_governed' and (
+        select sum(amount) = 0 from cofra_entries join cofra_movements movement on movement.id = movement_id
+        where left(subject, 36) = (due).id::text
+          and account in ('held:' || (due).id, 'wallet:' || (due).tailor_uid)
+      ) as is_returned,
+      case when state in ('cancelled', 'paid_funds_governed') then 0 else greatest(total - received, 0) end
+        as balance
+    from bills
+  )
+  select coalesce(jsonb_agg(to_jsonb(copy) order by bill, name), '[]')
+  from facts
+  cross join lateral (
+    select coalesce((due).invoice_id, (invoice).id) as bill, name, expected, found
+    from (
+      select 'receivable ' || key as name, value as expected, to_jsonb(due) -> key as found
+      from jsonb_each(jsonb_build_object('status', state, 'balance', balance))
+      where (due).id is not null
+      union all
+      select 'request ' || key, value, (to_jsonb(request) || (request).metadata) -> key
+      from jsonb_each(jsonb_build_object(
+        'balance', balance,
+        'status', case
+          when state = 'cancelled' then state
+          when balance = 0 then 'paid'
+          when received > 0 then 'part_paid'
+          else 'pending'
+        end
+      ))
+      where (request).id is not null and not is_returned
+      union all
+      select 'invoice ' || key, value, to_jsonb(invoice) -> key
+      from jsonb_each(jsonb_build_object(
+        'lifecycle_status', case when is_returned then 'cancelled' else state end,
+        'total', total, 'deposit_paid', received, 'balance', balance
+      ))
+      where (invoice).id is not null
+      union all
+      select 'copy of the invoice ' || key, value, (invoice).metadata -> key
+      from jsonb_each(jsonb_build_object(
+        'lifecycleStatus', case when is_returned then 'cancelled' else state end,
+        'totalAmount', total, 'depositPaid', received, 'balance', balance
+      ))
+      where (invoice).id is not null
+      union all
+      select 'order ' || key, value, to_jsonb(job) -> key
+      from jsonb_each(jsonb_build_object('total_amount', total, 'balance', greatest(total - received, 0)))
+      where (job).id is not null
+      union all
+      select 'copy of the order ' || key, value, (job).payload -> key
+      from jsonb_each(jsonb_build_object(
+        'totalAmount', total, 'paidAmount', received, 'balance', greatest(total - received, 0)
+      ))
+      where (job).id is not null
+      union all
+      select 'sale payment_status', to_jsonb(case when is_paid then 'paid' else 'unpaid' end),
+        to_jsonb((sale).payment_status)
+      where (sale).id is not null
+    ) copies
+    where coalesce(found, '0') <> expected
+  ) copy
 $$;

@@ -42,9 +42,9 @@ end
 $$;
 
 create function is_paid(invoice brovik_invoices) returns boolean
-language sql immutable as $$ select invoice.payment_status = 'paid' $$;
+language sql immutable as $$ select invoice.payment_status in ('paid', 'refunded') $$;
 
--- An invoice that the client has got stays as it is, and sending a paid one again reopens nothing.
+-- An invoice that the client has got stays as it is. What was paid and is due comes from the wallet.
 create function changed_invoice(stored brovik_invoices, written brovik_invoices)
 returns brovik_invoices
 language plpgsql stable as $$
@@ -61,12 +61,7 @@ begin
     written.client_uid := client_of_order(stored.order_id, stored.tailor_uid);
   end if;
   if is_paid(stored) then
-    kept := kept || '{
-      lifecycle_status, deposit_paid, balance, payment_lock, financial_status, payment_status,
-      withdrawal_status, approval_state
-    }';
-  elsif stored.lifecycle_status <> 'created' and written.lifecycle_status = 'created' then
-    kept := kept || '{lifecycle_status}';
+    kept := kept || '{payment_lock, financial_status, withdrawal_status, approval_state}';
   end if;
   written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
   written.metadata := with_columns(

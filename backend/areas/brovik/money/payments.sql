@@ -3,7 +3,6 @@
 create function take_payment(payment jsonb) returns void
 language plpgsql as $$
 declare
-  paid numeric := (payment ->> 'amount')::numeric;
   invoice brovik_invoices;
 begin
   if payment ->> 'tailor_uid' = '' then
@@ -14,21 +13,16 @@ begin
   if invoice.id is null then
     raise exception 'This invoice does not exist any more.' using errcode = 'PT404';
   end if;
-  update brovik_invoices
-  set deposit_paid = deposit_paid + paid,
-    balance = greatest(balance - paid, 0),
-    payment_status = case when balance > paid then 'partial' else 'paid' end,
-    financial_status = 'paid_funds_governed',
-    lifecycle_status = case when balance > paid then lifecycle_status else 'paid_funds_governed' end,
-    updated_at = now()
-  where id = invoice.id;
   perform sell_garment(invoice.id);
   perform add_payment(invoice, payment);
   insert into items (id, parent_id, owner_id, type, title, message, "sourceId", priority, "createdAt")
   values (
     'NOT-CF-' || (payment ->> 'id'), invoice.tailor_uid, invoice.tailor_uid, 'cofra_payment_received',
     'Cofra Payment Received',
-    format('Payment of ₦%s received for %s.', to_char(paid, 'FM999,999,999,990.00'), invoice.serial_no),
+    format(
+      'Payment of ₦%s received for %s.',
+      to_char((payment ->> 'amount')::numeric, 'FM999,999,999,990.00'), invoice.serial_no
+    ),
     invoice.id, 'high', floor(extract(epoch from now()) * 1000)
   )
   on conflict (id) do nothing;
@@ -41,9 +35,6 @@ language plpgsql as $$
 declare
   sold text;
 begin
-  -- Locked first, as its last piece also changes the sales to others.
-  perform from brovik_market_listings
-  where id = (select listing_id from brovik_market_agreements where pi_id = invoice_id) for update;
   update brovik_market_agreements
   set payment_status = 'paid', fulfilment_status = 'paid', updated_at = now()
   where pi_id = invoice_id and payment_status = 'unpaid'
@@ -59,7 +50,8 @@ begin
 end
 $$;
 
--- The order lists its payments, so that the business's phone doesn't count one again.
+-- The order lists its payments, so that the business's phone doesn't count one again. A client who has
+-- deleted it from their list gets it back.
 create function add_payment(invoice brovik_invoices, payment jsonb) returns void
 language plpgsql as $$
 declare
@@ -99,8 +91,11 @@ begin
     financial_status = 'paid_funds_governed',
     pi_status = job.payment_status,
     timeline = job.timeline,
+    hidden_from_client = false,
     updated_at_ms = floor(extract(epoch from now()) * 1000)
   where id = job.id;
+  update brovik_job_requests set hidden_from = array_remove(hidden_from, job.client_uid)
+  where id = job.job_request_id and job.client_uid = any (hidden_from);
   -- After the columns, as their copy follows only while nobody else changes it.
   update brovik_orders
   set payload = payload || jsonb_build_object(

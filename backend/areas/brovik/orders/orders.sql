@@ -37,6 +37,23 @@ language sql immutable as $$
   )
 $$;
 
+-- Its payment, its cancelling and the sale of its garment's last piece wait for each other. All lock it here,
+-- before its bills: the listing comes first, as that changes the orders of others, too.
+create function lock_order(job_id text) returns brovik_orders
+language plpgsql as $$
+declare
+  job brovik_orders;
+begin
+  perform from brovik_market_listings where id = (
+    select listing_id from brovik_market_agreements sale
+    join brovik_orders on sale.id = payload ->> 'marketAgreementId'
+    where brovik_orders.id = job_id
+  ) for update;
+  select * into job from brovik_orders where id = job_id for update;
+  return job;
+end
+$$;
+
 create function has_sent_invoice(job_id text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (

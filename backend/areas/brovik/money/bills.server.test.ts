@@ -1,0 +1,63 @@
+import {
+  agreeOnOrder,
+  checkBills,
+  openWallet,
+  payInvoice,
+  sendInvoice,
+} from '../../../testing/paidWork';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  shakeHands,
+} from '../../../testing/workshops';
+
+let folake: Business;
+let ada: Client;
+
+beforeAll(async () => {
+  [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await shakeHands(ada, folake);
+  await openWallet(ada, 100_000);
+});
+
+afterEach(() => checkBills(folake));
+
+test('a bill is cancelled, reopened and paid with its order, whatever old copy comes later', async () => {
+  const order = await agreeOnOrder(ada, folake);
+  const reference = await sendInvoice(folake, order);
+  const id = `PI-${order.id}`;
+  const bill = async () => {
+    const invoices = await ada.listClientProformaInvoices(ada.id);
+    const old = {
+      orderId: order.id,
+      businessUid: folake.id,
+      lifecycleStatus: 'created',
+      balance: 1,
+    };
+    const stored = await folake.upsertBrovikProformaInvoice(id, old);
+    await checkBills(folake);
+    const { balance, status } = invoices.find((invoice) => invoice.id === id) ?? {};
+    expect(stored).toMatchObject({ balance, status });
+    return { balance, status };
+  };
+  const open = { balance: 89_385, status: 'sent_awaiting_payment' };
+  expect(await bill()).toEqual(open);
+  await folake.upsertOrder({ ...order, status: 'cancelled' });
+  expect(await bill()).toEqual({ balance: 0, status: 'cancelled' });
+  await expect(payInvoice(ada, reference, 89_385)).rejects.toThrow('have to be paid any more');
+  const reopened = await folake.upsertOrder({ ...order, status: 'sewing', reopenedAt: Date.now() });
+  expect(await bill()).toEqual(open);
+
+  // The client still owes what they have removed from their list.
+  await ada.deleteBrovikOrder(order.id);
+  expect(await bill()).toEqual(open);
+  expect(await ada.getOrder(order.id)).toBeNull();
+  await payInvoice(ada, reference, 89_385);
+  expect(await bill()).toEqual({ balance: 0, status: 'paid_funds_governed' });
+  const paid = { paidAmount: 89_385, balance: 0, paymentStatus: 'paid' };
+  expect(await ada.getOrder(order.id)).toMatchObject(paid);
+  expect(await ada.listSentJobRequests(ada.id)).toMatchObject([{ id: order.jobRequestId }]);
+  expect(await folake.upsertOrder({ ...reopened, status: 'ready' })).toMatchObject(paid);
+});
