@@ -11,7 +11,7 @@ import { formatAmount } from '../records/money/formatAmount';
 import { type BrovikProformaInvoice, upsertBrovikProformaInvoice } from '../records/money/invoices';
 import { upsertClientCofraRequest } from '../records/money/paymentRequests';
 import type { BrovikClient } from '../records/people/clients';
-import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { type BrovikOrder, changeBrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { frame } from '../workspace/frame';
@@ -117,7 +117,7 @@ async function writeToClient(
 /** A client who has joined Orvanta after the order was taken. */
 async function linkOrder(workspace: Workspace, order: BrovikOrder | undefined, client: Recipient) {
   if (!order || order.clientUid) return order;
-  const linked = await upsertBrovikOrder(order.id, { ...order, clientUid: client.uid });
+  const linked = await changeBrovikOrder(order, { clientUid: client.uid });
   showOrder(workspace, linked);
   return linked;
 }

@@ -1,6 +1,7 @@
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
-import type { BrovikOrder } from '../records/work/orders';
+import { withChanges } from '../records/mapping/changes';
+import { type BrovikOrder, changesOfOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { buildTimelineEntry } from '../workspace/telling/history';
 import { saveRecord, unsent } from '../workspace/unsent';
@@ -17,41 +18,53 @@ const waitingChange = (workspace: Workspace, id: string) =>
 
 /** The steps to send in place of the order, if there is nothing else to tell of it. */
 function stepsWith(waiting: Fields | null | undefined, step?: ProductionStep | null) {
+  // A schedule is for the order as it was seen, without steps that are on their way.
+  if (waiting && step && !('action' in step)) return undefined;
   const earlier = waiting ? waiting.steps : [];
   return step && Array.isArray(earlier) ? [...earlier, step] : undefined;
 }
 
+interface Storing {
+  /** What the new state was made from. By default: the order as it is on this phone, if it is there. */
+  before?: BrovikOrder | null;
+  invoiceStep?: InvoiceStep;
+  step?: ProductionStep | null;
+}
+
 /**
- * Shows the order and stores it for good. "waiting": it will be sent with the next network. Rejects if the
- * server refuses it; then the order is again as it was.
+ * Shows the order and stores it for good: only what differs from `before`, as other phones may have changed
+ * the rest since. "waiting": it will be sent with the next network. Rejects if the server refuses it; then
+ * the order is again as it was.
  */
 export async function storeOrder(
   workspace: Workspace,
   order: BrovikOrder,
-  invoiceStep?: InvoiceStep,
-  step?: ProductionStep | null,
+  { before, invoiceStep, step }: Storing = {},
 ): Promise<'saved' | 'waiting'> {
   const { me } = workspace;
-  const before = orderOf(workspace, order.id);
-  const owned = {
+  const shown = orderOf(workspace, order.id);
+  const changed = {
     ...order,
     ownerUid: order.ownerUid || order.tailorUid || order.businessUid || me,
     tailorUid: order.tailorUid || me,
     businessUid: order.businessUid || me,
     changedAt: null,
   };
+  const changedFields = changesOfOrder(before ?? shown, changed);
+  const owned = shown ? withChanges(shown, { ...changed, changedFields }) : changed;
   const waiting = waitingChange(workspace, order.id);
   showOrder(workspace, owned);
   try {
     return await saveRecord(workspace, orderChanges, order.id, {
       ...owned,
+      changedFields,
       invoiceStep:
         waiting?.invoiceStep === 'create' ? 'create' : (invoiceStep ?? waiting?.invoiceStep),
       steps: stepsWith(waiting, step),
     });
   } catch (error) {
     if (orderOf(workspace, order.id) === owned) {
-      if (before) showOrder(workspace, before);
+      if (shown) showOrder(workspace, shown);
       else hideOrder(workspace, order.id);
     }
     visitOrders(workspace);
@@ -78,14 +91,17 @@ export async function changeOrder(
   invoiceStep?: InvoiceStep,
 ): Promise<boolean> {
   const entry = buildTimelineEntry(workspace, type, title, details);
+  // The screen may have been open for a while.
+  const before = orderOf(workspace, order.id) ?? order;
   const changed = {
-    ...order,
+    ...before,
     ...changes,
-    timeline: [...order.timeline, entry],
+    timeline: [...before.timeline, entry],
     updatedAt: Date.now(),
   };
+  const step = productionStepOf(before, changed, entry);
   try {
-    await storeOrder(workspace, changed, invoiceStep, productionStepOf(order, changed, entry));
+    await storeOrder(workspace, changed, { before, invoiceStep, step });
     return true;
   } catch (error) {
     const { message } = failureOf(error, 'The server refused this change.');

@@ -9,9 +9,7 @@ import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
 import { proformas } from './proformas';
 
-const closed = {
-  /** Null while the form is closed. */
-  editingOrderId: null as string | null,
+const noEdits = {
   description: '',
   /** DD/MM/YYYY */
   dueDate: '',
@@ -21,18 +19,27 @@ const closed = {
   amount: '',
 };
 
+const closed = {
+  ...noEdits,
+  /** Null while the form is closed. */
+  editingOrderId: null as string | null,
+  /** What the fields said when the form was opened. */
+  opened: noEdits,
+};
+
 /** The form that changes an open order. What was typed stays until it has been saved. */
 export const scheduleEditor = slice('scheduleEditor', () => closed);
 
-export const openScheduleEditor = (workspace: Workspace, order: BrovikOrder): void =>
-  scheduleEditor.change(workspace, {
-    editingOrderId: order.id,
+export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): void {
+  const opened = {
     description: order.description,
     dueDate: formatDayMonthYear(order.dueDate),
     fittingDate: formatDayMonthYear(order.fittingDate),
     priority: order.priority,
     amount: order.totalAmount ? typedAmount(order.totalAmount) : '',
-  });
+  };
+  scheduleEditor.change(workspace, { ...opened, opened, editingOrderId: order.id });
+}
 
 export const closeScheduleEditor = (workspace: Workspace): void =>
   scheduleEditor.change(workspace, closed);
@@ -99,29 +106,31 @@ function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string):
   return null;
 }
 
-/** Returns whether the changes stand. */
+/** Returns whether the changes stand. Another phone may have changed what wasn't edited here. */
 export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> {
-  const { editingOrderId, amount, ...edits } = scheduleEditor.of(workspace);
+  const { editingOrderId, opened, ...edits } = scheduleEditor.of(workspace);
   const order = editingOrderId && orderOf(workspace, editingOrderId);
   if (!order) return false;
+  const isEdited = (name: keyof typeof opened) => edits[name].trim() !== opened[name].trim();
   const problem =
-    dateProblem(edits.dueDate, edits.fittingDate) ?? amountProblem(workspace, order, amount);
+    dateProblem(edits.dueDate, edits.fittingDate) ??
+    (isEdited('amount') ? amountProblem(workspace, order, edits.amount) : null);
   if (problem) {
     workspaceAlert(workspace, 'warning', ...problem);
     return false;
   }
-  const total = majorUnits(parseMoney(amount) ?? moneyOf(0));
-  const hasNewTotal = total !== order.totalAmount;
+  const total = majorUnits(parseMoney(edits.amount) ?? moneyOf(0));
+  const hasNewTotal = isEdited('amount') && total !== order.totalAmount;
+  const description = edits.description.trim();
   const isSaved = await changeOrder(
     workspace,
     order,
     {
       ...(hasNewTotal && chargesFor(order, total)),
-      description: edits.description.trim(),
-      notes: edits.description.trim(),
-      dueDate: edits.dueDate.trim(),
-      fittingDate: edits.fittingDate.trim(),
-      priority: edits.priority,
+      ...(isEdited('description') && { description, notes: description }),
+      ...(isEdited('dueDate') && { dueDate: edits.dueDate.trim() }),
+      ...(isEdited('fittingDate') && { fittingDate: edits.fittingDate.trim() }),
+      ...(isEdited('priority') && { priority: edits.priority }),
     },
     {
       type: 'order_edited',

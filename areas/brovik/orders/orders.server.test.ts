@@ -21,6 +21,7 @@ const loadPhone = () => ({
   ...(require('../policies/policies') as typeof import('../policies/policies')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
   ...(require('@/server/client') as typeof import('@/server/client')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
 });
 
 const ends: (() => void)[] = [];
@@ -35,7 +36,9 @@ async function openWorkshop(person: Person) {
   await until(workspace, () => phone.ordersLoader.hasLoaded(workspace));
   await until(workspace, () => phone.policies.of(workspace).financeSettings.vatPercent === '7.5');
   const alert = () => phone.frame.of(workspace).alert;
-  return { ...phone, workspace, alert };
+  const setOnline = (isOnline: boolean) =>
+    phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
+  return { ...phone, workspace, alert, setOnline };
 }
 
 type Workshop = Awaited<ReturnType<typeof openWorkshop>>;
@@ -92,6 +95,45 @@ onBothRoads(() => {
     expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
   });
 
+  test('a phone that was offline takes back nothing but what it has changed itself', async () => {
+    const ann = await signUpPerson('Ann');
+    const [shop, home] = [await openWorkshop(ann), await openWorkshop(ann)];
+    const { id } = await takeJob(shop);
+    await home.workspace.refresh();
+    const orderOn = ({ workspace, orderOf }: Workshop) => orderOf(workspace, id)!;
+    const edit = async (phone: Workshop, edits: object) => {
+      phone.scheduleEditor.change(phone.workspace, edits);
+      expect(await phone.saveOrderSchedule(phone.workspace)).toBe(true);
+    };
+
+    home.setOnline(false);
+    home.openScheduleEditor(home.workspace, orderOn(home));
+    home.typeNote(home.workspace, id, 'Neck opened by 1 cm');
+    await home.addProductionNote(home.workspace, id);
+    shop.openScheduleEditor(shop.workspace, orderOn(shop));
+    const byShop = { dueDate: '20/02/2027', description: 'With a cap' };
+    await edit(shop, { ...byShop, amount: '53,750' });
+    await edit(home, { priority: 'urgent' });
+    // Another change, and the phone still shows what the other one knows.
+    home.setOnline(true);
+    await until(home.workspace, () => orderOn(home).changedAt !== null);
+    const both = {
+      ...byShop,
+      ...{ totalAmount: 53_750, subtotal: 50_000, balance: 53_750, priority: 'urgent' },
+      productionNotes: [{ note: 'Neck opened by 1 cm' }],
+    };
+    expect(orderOn(home)).toMatchObject(both);
+    expect(await shop.getOrder(id)).toMatchObject(both);
+
+    await shop.cancelOrder(shop.workspace, id);
+    // By a clock that is a day behind.
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 86_400_000);
+    await home.workspace.refresh();
+    await home.reopenOrder(home.workspace, id);
+    jest.restoreAllMocks();
+    expect(await shop.getOrder(id)).toMatchObject({ status: 'in_progress' });
+  });
+
   test('a draft is taken up on another phone, with the account of the client picked there', async () => {
     const ann = await signUpPerson('Ann');
     const first = await openWorkshop(ann);
@@ -106,8 +148,11 @@ onBothRoads(() => {
     second.takeUpDraft(workspace, found!);
     expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100000' });
     second.editJob(workspace, { selectedClientId: 'C2', clientUid: '', clientName: 'Bola' });
+    first.editJob(first.workspace, { fabricType: 'Aso-oke' });
+    await first.saveOrderDraft(first.workspace);
     await second.openOrder(workspace);
     expect(await second.getOrder(found!.id)).toMatchObject({
+      fabricType: 'Aso-oke',
       status: 'pending',
       clientId: 'C2',
       clientName: 'Bola',

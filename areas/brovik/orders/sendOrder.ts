@@ -1,6 +1,7 @@
 import type { Fields } from '@/base/fields';
+import { ServerRefusal } from '@/server/requestErrors';
 import { upsertBrovikProformaInvoice } from '../records/money/invoices';
-import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { type BrovikOrder, changeBrovikOrder, upsertBrovikOrder } from '../records/work/orders';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 import { type ProductionStep, takeSteps } from './productionSteps';
@@ -11,14 +12,14 @@ export type InvoiceStep = 'create' | 'reprice';
 
 const noInvoice = { piV2Id: null, piId: null, piNo: null, proformaNo: null, piStatus: null };
 
-/** The order as it was before it was opened. */
-const asDraft = (order: Fields): Fields => ({
-  ...order,
-  ...noInvoice,
-  status: 'draft',
-  openedAt: null,
-  updatedAt: Date.now(),
-});
+/** The order is as it was before it was opened. */
+const backToDraft = (order: BrovikOrder) =>
+  changeBrovikOrder(order, {
+    ...noInvoice,
+    status: 'draft',
+    openedAt: null,
+    updatedAt: Date.now(),
+  });
 
 /** Tells them once the server knows, also if the tailor was without a network. */
 function tellClient(workspace: Workspace, order: BrovikOrder): void {
@@ -53,7 +54,22 @@ async function sendInvoice(
     if (saved) showProforma(workspace, saved);
   } catch (error) {
     // An open order without an invoice could never be paid.
-    if (step === 'create') await upsertBrovikOrder(stored.id, asDraft(order)).catch(() => {});
+    if (step === 'create') await backToDraft(stored).catch(() => {});
+    throw error;
+  }
+}
+
+/** Another phone has changed the order since this one has seen it. */
+const isOutdated = (error: unknown, [first]: ProductionStep[]) =>
+  first && !('action' in first) && error instanceof ServerRefusal && error.status === 409;
+
+async function sendSteps(order: Fields, steps: ProductionStep[]): Promise<BrovikOrder> {
+  const id = String(order.id);
+  try {
+    return await takeSteps(id, steps);
+  } catch (error) {
+    // The service wants the whole schedule, of which this phone may have changed a part.
+    if (isOutdated(error, steps)) return upsertBrovikOrder(id, order);
     throw error;
   }
 }
@@ -64,7 +80,7 @@ export async function sendOrder(
   { invoiceStep, tellsClient, steps, ...order }: Fields,
 ): Promise<BrovikOrder> {
   const stored = steps
-    ? await takeSteps(String(order.id), steps as ProductionStep[])
+    ? await sendSteps(order, steps as ProductionStep[])
     : await upsertBrovikOrder(String(order.id), order);
   if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
   if (tellsClient && stored.status === 'ready') tellClient(workspace, stored);

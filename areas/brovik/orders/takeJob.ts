@@ -28,13 +28,15 @@ export async function saveOrderDraft(workspace: Workspace): Promise<void> {
   if (!(await validateOrderForm(workspace))) return;
   try {
     const order = await storePictures(workspace, buildOrderFromForm(workspace));
-    const result = await storeOrder(workspace, order);
+    const before = jobForm.of(workspace).savedDraftOrder;
+    const result = await storeOrder(workspace, order, { before });
+    const { serialNo } = orderOf(workspace, order.id) ?? order;
     jobForm.change(workspace, {
-      // The server may have counted its number on.
-      savedDraftOrder: orderOf(workspace, order.id) ?? order,
+      // As it was typed here: of what differs later, the server hears. It may have counted the number on.
+      savedDraftOrder: { ...order, serialNo },
       acceptedOrderSeed: null,
     });
-    const saved = `${order.serialNo} has been saved${result === 'waiting' ? ' on this phone' : ''}.`;
+    const saved = `${serialNo} has been saved${result === 'waiting' ? ' on this phone' : ''}.`;
     workspaceAlert(
       workspace,
       'success',
@@ -49,7 +51,8 @@ export async function saveOrderDraft(workspace: Workspace): Promise<void> {
 
 /** "Open Order": the work begins, and there is an invoice for it. */
 export async function openOrder(workspace: Workspace): Promise<void> {
-  if (!jobForm.of(workspace).savedDraftOrder) {
+  const before = jobForm.of(workspace).savedDraftOrder;
+  if (!before) {
     workspaceAlert(workspace, 'warning', 'Save Order First', 'Save the order before opening it.');
     return;
   }
@@ -70,7 +73,7 @@ export async function openOrder(workspace: Workspace): Promise<void> {
     ],
   };
   try {
-    await storeOrder(workspace, opened, 'create');
+    await storeOrder(workspace, opened, { before, invoiceStep: 'create' });
   } catch (error) {
     const { message } = failureOf(
       error,

@@ -4,6 +4,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
+import { joinChanges, withChanges } from '../records/mapping/changes';
 import { SessionEnded } from '../records/mapping/session';
 import { workspaceAlert } from './alerts';
 import { slice } from './slices';
@@ -119,9 +120,16 @@ async function change(
   record: Fields | null,
 ): Promise<'saved' | 'waiting'> {
   const added = { kind: kind.name, id, record, key: `${Date.now()}-${Math.random()}` };
-  unsent.change(workspace, ({ changes }) => ({
-    changes: [...changes.filter((earlier) => !isSameRecord(earlier, added)), added],
-  }));
+  unsent.change(workspace, ({ changes }) => {
+    const earlier = changes.find((each) => isSameRecord(each, added))?.record;
+    const joined = earlier && record ? joinChanges(earlier, record) : record;
+    return {
+      changes: [
+        ...changes.filter((each) => !isSameRecord(each, added)),
+        { ...added, record: joined },
+      ],
+    };
+  });
   awaited.set(added.key, null);
   await withDeadline(sendUnsent(workspace), patience, 'Still sending').catch(() => {});
   const refusal = awaited.get(added.key);
@@ -156,6 +164,8 @@ export function withUnsent<Item extends { id: string }>(
   if (!changes.size) return [...loaded];
   const known = new Set(loaded.map(({ id }) => id));
   const added = [...changes].filter(([id]) => !known.has(id)).map(([, record]) => record);
-  const current = loaded.map((item) => (changes.has(item.id) ? changes.get(item.id) : item));
-  return [...added, ...current].filter((item) => item !== null && item !== undefined);
+  const current = loaded
+    .filter(({ id }) => changes.get(id) !== null)
+    .map((item) => withChanges(item, changes.get(item.id) ?? item));
+  return [...added.filter((record) => record !== null), ...current];
 }

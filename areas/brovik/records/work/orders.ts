@@ -2,6 +2,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import type { RequestOf } from '@/contract/api';
 import { productionAction, productionQueue, productionSchedule } from '@/contract/tailoringOrders';
+import { changedFields, newRecord } from '../mapping/changes';
 import {
   Choice,
   columnsEach,
@@ -271,11 +272,21 @@ export function brovikOrderToRow(fields: Fields): Fields {
   return { ...mapFields(orderRow, fields), id, order_id: id, payload: fields };
 }
 
+/** What the server takes of the second state, if it was made from the first. Without one, the order is new. */
+export const changesOfOrder = (before: Fields | null | undefined, after: Fields) =>
+  before ? changedFields(brovikOrderToRow(before), brovikOrderToRow(after), 'payload') : newRecord;
+
 export const upsertOrder = async (fields: Fields): Promise<BrovikOrder> =>
   brovikOrderFromRow(await saveRow(table, brovikOrderToRow(fields)));
 
 export const upsertBrovikOrder = (id: string, fields: Fields = {}): Promise<BrovikOrder> =>
   upsertOrder({ ...fields, id: fields.id || id, orderId: fields.orderId || id });
+
+/** Takes back nothing that another phone has changed since the order was read. */
+export const changeBrovikOrder = (before: BrovikOrder, changes: Fields): Promise<BrovikOrder> => {
+  const after = { ...before, ...changes };
+  return upsertOrder({ ...after, changedFields: changesOfOrder(before, after) });
+};
 
 export async function getOrder(id: string): Promise<BrovikOrder | null> {
   const row = await findRow(table, { where: { id } });

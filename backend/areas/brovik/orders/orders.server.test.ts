@@ -54,6 +54,17 @@ test('an old copy takes back neither notes, status nor client, and no number is 
   );
 });
 
+test('a change that comes again takes nothing back, and one of a deleted order is refused', async () => {
+  const order = await take();
+  const timeline = [{ id: 'TL-1', type: 'status_update', status: 'sewing', createdAt: 1 }];
+  const sew = () => folake.changeBrovikOrder(order, { status: 'sewing', timeline });
+  await sew();
+  await folake.changeBrovikOrder(order, { status: 'fitting' });
+  expect(await sew()).toMatchObject({ status: 'fitting', timeline });
+  await folake.deleteBrovikOrder(order.id);
+  await expect(sew()).rejects.toThrow('deleted on another phone');
+});
+
 test('a change of columns alone reaches the copy that readers prefer', async () => {
   const order = await take();
   expect(await folake.updateOrderStatus(order.id, 'cutting')).toMatchObject({ status: 'cutting' });

@@ -88,6 +88,17 @@ language sql immutable as $$
   }'::text[]
 $$;
 
+-- What the phone has changed, or null for all. Amounts only add up together.
+create function changed_order_fields(payload jsonb) returns text[]
+language sql immutable as $$
+  select case when fields && amounts then fields || amounts else fields end
+  from changed_fields(payload) fields, lateral (
+    select price_columns()
+      || array(select name_in_copy(name) from unnest(price_columns()) name)
+      || '{amount, balance, balance_amount, balanceAmount, vanticEnabled, vanticPercent, vanticAmount}'
+  ) together (amounts)
+$$;
+
 -- An order of a request is billed to the request's sender, by the terms approved there.
 create function with_approved_terms(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
@@ -156,6 +167,8 @@ begin
   written.business_uid := caller_uid();
   written.tailor_uid := caller_uid();
   written.hidden_from_client := false;
+  written.created_at_ms := not_ahead(written.created_at_ms);
+  written.updated_at_ms := not_ahead(written.updated_at_ms);
   written := with_client(written);
   if written.status = 'delivered' and written.client_uid is not null then
     raise exception 'An order is delivered when its client confirms the receipt.';
@@ -171,7 +184,8 @@ begin
     written.serial_no := count_on(written.serial_no);
   end loop;
   written.payload := with_columns(
-    written.payload - 'cofraPayments', pick(to_jsonb(written), changed || receipt_columns())
+    written.payload - '{cofraPayments, changedFields}'::text[],
+    pick(to_jsonb(written), changed || receipt_columns())
   );
   return written;
 end
@@ -184,12 +198,27 @@ language plpgsql stable as $$
 declare
   kept text[] := '{order_id, serial_no, business_uid, tailor_uid, job_request_id, created_at_ms}'
     || receipt_columns();
-  is_older boolean := reopened_at(written) < reopened_at(stored) or moved_at(written) < moved_at(stored);
-  is_reopened boolean := reopened_at(written) > reopened_at(stored)
-    and written.status not in ('cancelled', 'delivered');
-  is_handed_over boolean := has_left(written.handover_status)
-    and written.handover_status is distinct from stored.handover_status;
+  fields text[] := changed_order_fields(written.payload);
+  is_older boolean := false;
+  is_reopened boolean;
+  is_handed_over boolean;
 begin
+  if fields is null then
+    is_older := reopened_at(written) < reopened_at(stored) or moved_at(written) < moved_at(stored);
+    is_reopened := reopened_at(written) > reopened_at(stored);
+  else
+    -- The phone didn't get the answer, and what it sends again may have been changed since. Only an
+    -- opening that failed halfway left a draft.
+    if stored.status <> 'draft' and 'timeline' = any (fields) and stored.timeline @> written.timeline then
+      return stored;
+    end if;
+    written := with_changes(stored, written, 'payload', fields);
+    is_reopened := 'reopenedAt' = any (fields);
+  end if;
+  is_reopened := is_reopened and written.status not in ('cancelled', 'delivered');
+  is_handed_over := has_left(written.handover_status)
+    and written.handover_status is distinct from stored.handover_status;
+
   -- Clients may join Orvanta after their order was taken.
   if stored.status = 'draft'
     or stored.client_uid is null and stored.status not in ('delivered', 'cancelled')
@@ -248,7 +277,7 @@ begin
   written.timeline := merge_entries(written.timeline, stored.timeline);
   written.notifications := merge_entries(written.notifications, stored.notifications);
   written.payload := with_columns(
-    written.payload,
+    written.payload - 'changedFields',
     pick(to_jsonb(written), kept || '{
       client_uid, customer_uid, agreed_labour_amount, agreed_fabric_cost, agreed_total_amount,
       labour_withdrawal_percent, fabric_withdrawal_percent, status, policy_snapshot, timeline,
@@ -280,6 +309,9 @@ begin
   -- An upsert of a row that exists comes here first.
   if exists (select from brovik_orders where id = new.id) then
     return new;
+  end if;
+  if 'id' <> all (changed_fields(new.payload)) then
+    raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
   end if;
   return new_order(new);
 end

@@ -67,6 +67,23 @@ language sql immutable as $$
   ) merged
 $$;
 
+-- What a phone says it has changed in a record, by the names of columns and of fields in the copy. The
+-- rest of what it writes may be old. Null, from older builds: all of it counts.
+create function changed_fields(copy jsonb) returns text[]
+language sql immutable as $$
+  select array(select jsonb_array_elements_text(copy -> 'changedFields'))
+  where jsonb_typeof(copy -> 'changedFields') = 'array'
+$$;
+
+-- The stored row with only these columns, and fields of its copy, as they were written.
+create function with_changes(stored anyelement, written anyelement, copy text, fields text[])
+returns anyelement
+language sql immutable as $$
+  select jsonb_populate_record(stored, pick(to_jsonb(written), fields) || jsonb_build_object(
+    copy, coalesce(to_jsonb(stored) -> copy, '{}') || pick(to_jsonb(written) -> copy, fields)
+  ))
+$$;
+
 -- Null for what isn't a number. The app writes times and amounts as numbers or as texts.
 create function as_number(value text) returns numeric
 language sql immutable as $$ select case when value ~ '^-?\d+(\.\d+)?$' then value::numeric end $$;
@@ -76,4 +93,10 @@ create function count_on(number text) returns text
 language sql immutable as $$
   select regexp_replace(number, '\d*$', '') || lpad((digits::numeric + 1)::text, length(digits), '0')
   from (select coalesce(nullif(substring(number from '\d+$'), ''), '0') as digits) ending
+$$;
+
+-- A phone's time in milliseconds, or the server's where that clock is ahead.
+create function not_ahead(written bigint) returns bigint
+language sql stable as $$
+  select least(written, floor(extract(epoch from now()) * 1000)::bigint)
 $$;
