@@ -1,3 +1,4 @@
+import { crossing } from '@/backend/testing/crossing';
 import {
   fetchKey,
   foundGroup,
@@ -53,6 +54,20 @@ test('every phone of a group opens the key, which is published once per version'
   await expect(fetchKey(fay, group, 1)).rejects.toMatchObject(
     refusal('Active group membership is required'),
   );
+});
+
+test('of two phones that publish a version at the same time, one makes its key', async () => {
+  const group = await foundGroup(ann, bob, eve);
+  const phones = await ann.groups.listGroupMemberCryptoKeys(group);
+  // This one doesn't know of Bob's phone yet.
+  const own = phones.filter(({ user_id }) => user_id === ann.id);
+  const envelopes = JSON.stringify(ann.seal(ann.crypto.generateGroupKey(), own));
+  const sql = 'select ov_crypto_publish_group_key($1, $2, 2, $3)';
+  const answer = await crossing({ by: ann, sql, values: [ann.token, group, envelopes] }, () =>
+    publishKey(bob, group, 2),
+  );
+  expect(answer).toMatchObject({ reason: published });
+  expect(await fetchKey(bob, group, 2)).toBeFalsy();
 });
 
 test('nobody makes the others seal keys for any number of phones', async () => {

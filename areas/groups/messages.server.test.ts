@@ -159,22 +159,34 @@ test('typing shows to the others, and mentions find active members', async () =>
   );
 });
 
-test('the chat list is told of a new message without its words', async () => {
-  const heard: unknown[] = [];
-  const channel = bob.client
-    .channel('conversations')
-    .on(
-      'postgres_changes',
-      { event: 'UPDATE', schema: 'public', table: 'ov_conversations' },
-      (it) => heard.push(it.new),
-    );
+test('the lists of all phones hear of a message, its deletion and a new title', async () => {
+  // Ann's other phone hears of what she does herself.
+  let heard = 0;
+  const table = {
+    schema: 'public',
+    table: 'ov_conversation_members',
+    filter: `user_id=eq.${ann.id}`,
+  };
+  const channel = ann.client
+    .channel('memberships')
+    .on('postgres_changes', { event: 'UPDATE', ...table }, () => {
+      heard += 1;
+    });
   await new Promise<void>((resolve) => {
     channel.on('system', {}, () => resolve()).subscribe();
   });
-  await send(ann);
-  while (!heard.length) await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(heard[0]).toMatchObject({ last_message: 'New message', last_sender_user_id: ann.id });
+  const hear = async (act: () => Promise<unknown>) => {
+    const before = heard;
+    await act();
+    while (heard === before) await new Promise((resolve) => setTimeout(resolve, 20));
+  };
+  let id = '';
+  await hear(async () => {
+    ({ id } = await send(ann));
+  });
+  await hear(() => ann.groups.unsendGroupMessage(id));
+  await hear(() => ann.groups.updateGroupName(group, 'Chorus'));
   jest.useFakeTimers();
-  void bob.client.realtime.disconnect();
+  void ann.client.realtime.disconnect();
   jest.useRealTimers();
 });

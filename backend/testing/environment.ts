@@ -9,6 +9,10 @@ export default class ServerEnvironment extends TestEnvironment {
   async setup(): Promise<void> {
     await super.setup();
     server ??= startOwnServer();
-    this.global.process.env.TEST_SERVER_ADDRESS = (await server).address;
+    const { address, database } = await server;
+    Object.assign(this.global.process.env, {
+      TEST_SERVER_ADDRESS: address,
+      TEST_SERVER_DATABASE: database,
+    });
   }
 }

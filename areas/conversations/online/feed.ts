@@ -2,7 +2,7 @@ import { followMemberships } from '@/areas/messages/memberships';
 import { watchRows } from '@/server/watchRows';
 
 interface FeedHandlers {
-  /** A conversation or the person's membership may have changed. */
+  /** The person's membership has changed, as it does with each change that the list shows. */
   onConversations: () => void;
   onInvitations: () => void;
 }
@@ -15,14 +15,10 @@ export function followConversations(
   const ends = [
     followMemberships(owner, { onChange: onConversations, onGap: onConversations }),
     watchRows({
-      name: `conversations_${owner}`,
-      tables: { ov_conversations: '', ov_group_invitations: `invited_user_id=eq.${owner}` },
-      onChange: (_event, _row, table) =>
-        table === 'ov_group_invitations' ? onInvitations() : onConversations(),
-      onGap() {
-        onConversations();
-        onInvitations();
-      },
+      name: `group_invitations_${owner}`,
+      tables: { ov_group_invitations: `invited_user_id=eq.${owner}` },
+      onChange: onInvitations,
+      onGap: onInvitations,
     }),
   ];
   return () => {

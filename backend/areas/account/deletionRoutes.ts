@@ -23,6 +23,6 @@ export function answerDeletion(answer: Answer, { database, files }: Backend): vo
         own.map(({ name }) => name),
       );
     }
-    await database.query('delete from ov_users where id = $1', [me]);
+    await database.query('select delete_account($1)', [me]);
   });
 }

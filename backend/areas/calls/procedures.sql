@@ -40,7 +40,8 @@ declare
   call ov_calls;
   own_part text;
 begin
-  select * into call from ov_calls where call_id = p_call_id;
+  -- Locked, as the call may be answered on another device at this moment.
+  select * into call from ov_calls where call_id = p_call_id for no key update;
   own_part := case session_user_id()
     when call.caller_user_id then 'caller' when call.receiver_user_id then 'receiver'
   end;

@@ -146,6 +146,9 @@ declare
   answer text := case when p_accept then 'accepted' else 'rejected' end;
   invitation ov_group_invitations;
 begin
+  perform lock_conversations(
+    array(select conversation_id from ov_group_invitations where id = p_invitation_id)
+  );
   -- Locked, as a manager may be revoking it.
   select * into invitation from ov_group_invitations
   where id = p_invitation_id and invited_user_id = me

@@ -32,6 +32,7 @@ $$;
 
 create function end_membership(conversation uuid, person uuid, new_status text) returns void
 language sql as $$
+  select lock_conversations(array[conversation]);
   insert into ov_group_past_memberships (conversation_id, user_id, joined_at)
   select conversation_id, user_id, joined_at from ov_conversation_members
   where conversation_id = conversation and user_id = person
@@ -66,6 +67,7 @@ begin
   then
     return null;
   end if;
+  perform lock_conversations(array[conversation]);
   if was_active <> is_active then
     perform retire_group_key(conversation);
   end if;
@@ -76,7 +78,12 @@ begin
   if tg_op = 'DELETE' and old.role = 'owner' then
     perform pass_on_group(conversation);
   end if;
-  perform alert_members(conversation);
+  -- When a whole group goes, each member hears it from their own row.
+  if exists (
+    select from ov_group_profiles where conversation_id = conversation and deleted_at is null
+  ) then
+    perform alert_members(conversation);
+  end if;
   return null;
 end
 $$;
@@ -85,12 +92,26 @@ create trigger follow_membership
   after insert or delete or update of role, member_status on ov_conversation_members
   for each row execute function follow_membership();
 
+-- Members who write at this moment hold the conversation, and then wait for the person's row.
+create function delete_account(person uuid) returns void
+language sql as $$
+  select lock_conversations(
+    array(select conversation_id from ov_conversation_members where user_id = person)
+  );
+  delete from ov_users where id = person;
+$$;
+
 create function follow_new_phone() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  groups uuid[] := array(
+    select conversation_id
+    from ov_conversation_members join ov_group_profiles using (conversation_id)
+    where user_id = new.user_id and member_status = 'active'
+  );
 begin
-  perform retire_group_key(conversation_id), alert_members(conversation_id)
-  from ov_conversation_members join ov_group_profiles using (conversation_id)
-  where user_id = new.user_id and member_status = 'active';
+  perform lock_conversations(groups);
+  perform retire_group_key(joined), alert_members(joined) from unnest(groups) joined;
   return null;
 end
 $$;
@@ -105,6 +126,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   me uuid := require_owner(p_session_token, p_conversation_id);
 begin
+  perform lock_conversations(array[p_conversation_id]);
   update ov_conversation_members set role = checked_role(p_new_role)
   where conversation_id = p_conversation_id
     and user_id = p_target_user_id
@@ -127,8 +149,10 @@ create function ov_group_remove_member(
 language plpgsql security definer set search_path = public as $$
 declare
   me uuid := require_manager(p_session_token, p_conversation_id);
-  target_role text := role_in(p_conversation_id, p_target_user_id);
+  target_role text;
 begin
+  perform lock_conversations(array[p_conversation_id]);
+  target_role := role_in(p_conversation_id, p_target_user_id);
   if target_role is null then
     return;
   elsif target_role = 'owner' then
@@ -166,6 +190,7 @@ begin
   ) then
     raise exception 'Type the exact Group name to confirm deletion.';
   end if;
+  perform lock_conversations(array[p_conversation_id]);
   update ov_group_profiles set deleted_at = now(), updated_at = now()
   where conversation_id = p_conversation_id;
   update ov_group_invitations set status = 'cancelled', decided_at = now()

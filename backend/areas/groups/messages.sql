@@ -25,9 +25,9 @@ begin
     return message;
   end if;
   -- Locked, so that nobody leaves with the key while something is written with it.
+  perform lock_conversations(array[p_conversation_id]);
   select retired_at is not null into is_retired from ov_conversation_keys
-  where conversation_id = p_conversation_id and version = p_key_version
-  for share;
+  where conversation_id = p_conversation_id and version = p_key_version;
   if coalesce(p_encrypted_text, '') = '' or is_retired is null then
     raise exception 'A group message has to be encrypted with a key of the group.';
   elsif is_retired then

@@ -146,9 +146,10 @@ language sql stable security definer set search_path = public as $$
   where id = p_conversation_id
 $$;
 
--- Phones follow the profile's row, so the name's changes must touch it too.
+-- An open chat follows the profile's row, and the lists of conversations the memberships.
 create function touch_group(conversation uuid) returns void
 language sql as $$
+  select touch_memberships(conversation);
   update ov_group_profiles set updated_at = now() where conversation_id = conversation
 $$;
 
@@ -172,8 +173,9 @@ create function ov_group_update_image(
 language plpgsql security definer set search_path = public as $$
 begin
   perform require_manager(p_session_token, p_conversation_id);
-  update ov_group_profiles set group_image_url = p_group_image_url, updated_at = now()
+  update ov_group_profiles set group_image_url = p_group_image_url
   where conversation_id = p_conversation_id;
+  perform touch_group(p_conversation_id);
 end
 $$;
 

@@ -1,6 +1,20 @@
 alter publication supabase_realtime add table
-  ov_messages, ov_conversations, ov_conversation_members, typing,
-  ov_group_profiles, ov_group_invitations;
+  ov_messages, ov_conversation_members, typing, ov_group_profiles, ov_group_invitations;
+
+-- Whatever changes several members' rows, or their conversation's keys, begins with this: otherwise
+-- two that lock them in another order wait for each other. New messages only need the key.
+create function lock_conversations(conversations uuid[]) returns void
+language sql as $$
+  select from ov_conversations where id = any (conversations) order by type, id for no key update
+$$;
+
+-- Phones follow their own membership: it tells them that something of the conversation has changed.
+create function touch_memberships(conversation uuid) returns void
+language sql as $$
+  select lock_conversations(array[conversation]);
+  update ov_conversation_members set changed_at = now()
+  where conversation_id = conversation and member_status = 'active'
+$$;
 
 -- The caller's conversations, with the time of joining and the role.
 create function my_memberships() returns table (
@@ -45,7 +59,8 @@ create policy "members keep the preview" on ov_conversations
   for update using (id in (select conversation_id from my_memberships()));
 
 -- Whoever opens a direct conversation is a member at once. The other person only once the two are
--- connected, so that nobody can get into a stranger's list.
+-- connected, so that nobody can get into a stranger's list. The two may connect while the conversation
+-- is being opened: the lock lets the later of the two see the earlier.
 create function add_direct_members() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -54,11 +69,13 @@ declare
 begin
   if tg_table_name = 'ov_relationships' then
     people := array[new.low_user_id, new.high_user_id];
+    perform pg_advisory_xact_lock(hashtext(array_to_string(people, '_')));
     select * into opened from ov_conversations
     where conversation_key = array_to_string(people, '_');
   else
     opened := new;
     people := direct_participants(new.conversation_key);
+    perform pg_advisory_xact_lock(hashtext(new.conversation_key));
   end if;
   insert into ov_conversation_members (conversation_id, user_id, role)
   select opened.id, person, case when person = opened.created_by_user_id then 'admin' else 'member' end

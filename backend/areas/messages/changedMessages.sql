@@ -31,11 +31,7 @@ begin
       select user_id from ov_conversation_members where conversation_id = new.conversation_id
     )
     and message_id in (new.id::text, new.client_message_id);
-  if not exists (
-    select from ov_messages where conversation_id = new.conversation_id and sent_at > new.sent_at
-  ) then
-    perform show_last_message(new.conversation_id);
-  end if;
+  perform show_changed_message(new);
   if not new.metadata @> '{"expired": true}' then
     insert into ov_deleted_messages (message_id, conversation_id) values (new.id, new.conversation_id);
   end if;

@@ -121,6 +121,7 @@ $$;
 -- A message that waited for a network may be older than the last one.
 create function show_last_message(conversation uuid) returns void
 language sql as $$
+  select lock_conversations(array[conversation]);
   update ov_conversations
   set last_message = preview_of(newest),
     last_message_at = newest.sent_at,
@@ -137,14 +138,15 @@ language sql as $$
     )
 $$;
 
--- Updates the other members' unread counts, and the conversation's preview.
+-- Updates the other members' unread counts, and the conversation's preview. The sender's other phones
+-- learn of it from their own membership.
 create function announce_message() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update ov_conversation_members set unread_count = unread_count + 1
-  where conversation_id = new.conversation_id
-    and user_id <> new.sender_user_id
-    and member_status = 'active';
+  perform lock_conversations(array[new.conversation_id]);
+  update ov_conversation_members
+  set unread_count = unread_count + (user_id <> new.sender_user_id)::int
+  where conversation_id = new.conversation_id and member_status = 'active';
   perform show_last_message(new.conversation_id);
   return null;
 end
@@ -153,14 +155,24 @@ $$;
 create trigger announce_message after insert on ov_messages
   for each row execute function announce_message();
 
+-- Does nothing for messages that no list shows.
+create function show_changed_message(message ov_messages) returns void
+language plpgsql as $$
+begin
+  if not exists (
+    select from ov_messages
+    where conversation_id = message.conversation_id and sent_at > message.sent_at
+  ) then
+    perform show_last_message(message.conversation_id);
+    perform touch_memberships(message.conversation_id);
+  end if;
+end
+$$;
+
 create function announce_edit() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  if not exists (
-    select from ov_messages where conversation_id = new.conversation_id and sent_at > new.sent_at
-  ) then
-    perform show_last_message(new.conversation_id);
-  end if;
+  perform show_changed_message(new);
   return null;
 end
 $$;
@@ -253,7 +265,9 @@ declare
   me uuid := session_user_id();
   message ov_messages;
 begin
-  select * into message from ov_messages where id = p_message_id and receiver_user_id = me;
+  -- Locked, as "delivered" and "read" may come at the same time.
+  select * into message from ov_messages where id = p_message_id and receiver_user_id = me
+  for no key update;
   if message.id is null or p_requested_status not in ('delivered', 'read') then
     raise exception 'Only the receiver can mark a message as delivered or read.'
       using errcode = '42501';

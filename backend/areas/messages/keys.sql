@@ -102,8 +102,13 @@ create function publish_key(
 ) returns void
 language plpgsql as $$
 declare
-  latest int := latest_key_version(conversation);
+  latest int;
 begin
+  -- Two phones may publish a key at the same time: only one of them becomes this version. The
+  -- conversation may be a private discussion.
+  perform lock_conversations(array[conversation]);
+  perform from ov_seclusions where id = conversation for no key update;
+  latest := latest_key_version(conversation);
   if coalesce(jsonb_array_length(envelopes), 0) = 0 or exists (
     select from jsonb_populate_recordset(null::ov_key_envelopes, envelopes) envelope
     where byte_length(nonce) <> 24

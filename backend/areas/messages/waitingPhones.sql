@@ -56,12 +56,15 @@ $$;
 -- Tells the phones of both people, which follow their own memberships.
 create function announce_phone_to_contacts() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  conversations uuid[] := array(
+    select id from ov_conversations
+    where type = 'direct' and direct_participants(conversation_key) @> array[new.user_id]
+  );
 begin
-  update ov_conversation_members member set members_changed_at = now()
-  from ov_conversations conversation
-  where conversation.id = member.conversation_id
-    and type = 'direct'
-    and direct_participants(conversation_key) @> array[new.user_id];
+  perform lock_conversations(conversations);
+  update ov_conversation_members set members_changed_at = now()
+  where conversation_id = any (conversations);
   return null;
 end
 $$;

@@ -1,0 +1,22 @@
+-- Deleting an account looks for its rows in each of these, and they grow with everybody's use.
+create index ov_usage_areas_session on ov_usage_areas (usage_session_id);
+create index ov_message_receipts_user on ov_message_receipts (user_id);
+create index ov_calls_caller_account on ov_calls (caller_user_id);
+create index ov_calls_receiver_account on ov_calls (receiver_user_id);
+create index typing_user on typing (user_id);
+create index sign_in_verifications_user on sign_in_verifications (user_id);
+create index ov_contact_requests_from on ov_contact_requests (from_uid);
+create index ov_contact_acceptances_accepter on ov_contact_acceptances (accepted_by);
+create index ov_group_invitations_inviter on ov_group_invitations (inviter_user_id);
+create index ov_group_past_memberships_user on ov_group_past_memberships (user_id);
+create index ov_group_history_requests_requester on ov_group_history_requests (requester_user_id);
+create index ov_group_history_transfers_source on ov_group_history_transfers (source_user_id);
+create index ov_seclusion_participants_user on ov_seclusion_participants (user_id);
+create index bcg_assets_owner on bcg_assets (owner_id);
+create index bcg_card_assets_asset on bcg_card_assets (asset_id);
+create index orvanta_invitations_inviter on orvanta_invitations (inviter_uid);
+create index bcg_card_invitations_invitation on bcg_card_invitations (invitation_id);
+create index kelbo_enquiries_assignee on kelbo_enquiries (assignee_id);
+create index kelbo_responses_user on kelbo_responses (user_id);
+create index kelbo_agreements_witness on kelbo_agreements (witness_id);
+create index kelbo_agreement_sides_signer on kelbo_agreement_sides (signer_id);
