@@ -1,13 +1,23 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
-import { type Client, openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
+import {
+  type Client,
+  changeAsServer,
+  openBusiness,
+  openClient,
+  rowsOf,
+  shakeHands,
+} from '@/backend/testing/workshops';
 import type { Fields } from '@/base/fields';
 
 const loadPhone = () => ({
   ...(require('./openWorkspace') as typeof import('./openWorkspace')),
+  ...(require('./clients/handshakes/businessHandshakes') as typeof import('./clients/handshakes/businessHandshakes')),
   ...(require('./clients/handshakes/findTailor') as typeof import('./clients/handshakes/findTailor')),
   ...(require('./clients/measurements/ownMeasurements') as typeof import('./clients/measurements/ownMeasurements')),
+  ...(require('./proof/ratings') as typeof import('./proof/ratings')),
+  ...(require('./records/proof/ratings') as typeof import('./records/proof/ratings')),
   ...(require('./requests/requestForm') as typeof import('./requests/requestForm')),
   ...(require('./requests/sendRequest') as typeof import('./requests/sendRequest')),
   ...(require('./showcase/purchases/purchaseRequest') as typeof import('./showcase/purchases/purchaseRequest')),
@@ -58,6 +68,8 @@ interface Case {
   /** What the server has in the end. */
   rows: (all: All) => Promise<Fields[]>;
   expected: (all: All) => Fields[];
+  /** What the person reads then. */
+  shows?: (all: All) => boolean;
 }
 
 const requests = /brovik_job_requests|job-request-create/;
@@ -81,7 +93,46 @@ const purchase = {
   rows: jobRequest.rows,
 };
 
+const rating = {
+  of: /brovik_submit_job_rating/,
+  async begin({ folake, ada }: All) {
+    const order = { id: `BM-${folake.id}`, clientUid: ada.id, status: 'ready', totalAmount: 100 };
+    await shakeHands(ada, folake);
+    await folake.upsertBrovikOrder(order.id, order);
+    await changeAsServer(folake, 'brovik_orders', order.id, { status: 'delivered' });
+  },
+  send: ({ client, folake }: All, overallRating = 4) => {
+    const order = { id: `BM-${folake.id}` } as never;
+    return client.submitJobRating(client.workspace, order, { overallRating }).catch(() => {});
+  },
+  rows: ({ client }: All) => client.listMyBrovikJobRatings(),
+};
+
 const cases: Case[] = [
+  {
+    what: 'a rating',
+    ...rating,
+    expected: () => [{ overallRating: 4 }],
+    shows: ({ client }) => client.frame.of(client.workspace).alert?.title === 'Rating Submitted',
+  },
+  {
+    what: 'a handshake that the business accepts',
+    of: /brovik_business_handshakes/,
+    begin: ({ folake, ada }) =>
+      ada.upsertBusinessHandshake(`BHI-${ada.id}`, { businessUid: folake.id, clientUid: ada.id }),
+    async send({ tailor, folake }) {
+      const [asked] = await folake.listPendingBusinessHandshakes(folake.id);
+      if (asked) await tailor.acceptClientHandshake(tailor.workspace, asked);
+    },
+    rows: async ({ folake, ada }) => [
+      ...(await rowsOf(folake, 'brovik_contacts', {})),
+      ...(await rowsOf(ada, 'brovik_following_businesses', {})),
+    ],
+    expected: ({ folake, ada }) => [
+      { uid: ada.id, name: 'Ada Obi' },
+      { business_uid: folake.id, business_name: 'Folake Couture' },
+    ],
+  },
   {
     what: 'a request to a tailor',
     ...jobRequest,
@@ -131,5 +182,6 @@ onBothRoads(() => {
     const rows = await each.rows(all);
     expect(rows).toMatchObject(each.expected(all));
     expect(rows).toHaveLength(each.expected(all).length);
+    expect(each.shows?.(all)).not.toBe(false);
   });
 });

@@ -1,4 +1,5 @@
-import { firstSet, firstText } from '@/base/fields';
+import { fieldsOf, firstSet, firstText } from '@/base/fields';
+import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikJobRating,
   type JobRatingInput,
@@ -45,6 +46,21 @@ export const ratingsLoader = loader({
     }),
 });
 
+const keep = (workspace: Workspace, rating: BrovikJobRating): void =>
+  ratings.change(workspace, ({ jobRatingsByOrder }) => ({
+    jobRatingsByOrder: { ...jobRatingsByOrder, [rating.orderId]: rating },
+  }));
+
+/** Shows the rating that an order has already. False if it has none. */
+async function showStoredRating(workspace: Workspace, orderId: string): Promise<boolean> {
+  const stored = (await listMyBrovikJobRatings()).find((each) => each.orderId === orderId);
+  if (!stored) return false;
+  keep(workspace, stored);
+  const message = 'Your first try had arrived. This is the rating that counts for the order.';
+  workspaceAlert(workspace, 'info', 'Already Rated', message);
+  return true;
+}
+
 /** Stores it and tells the business. */
 export async function submitJobRating(
   workspace: Workspace,
@@ -52,10 +68,15 @@ export async function submitJobRating(
   input: Omit<JobRatingInput, 'orderId'>,
 ): Promise<void> {
   const orderId = ratingKeyOf(order);
-  const rating = await submitBrovikJobRating({ ...input, orderId });
-  ratings.change(workspace, ({ jobRatingsByOrder }) => ({
-    jobRatingsByOrder: { ...jobRatingsByOrder, [orderId]: rating },
-  }));
+  let rating: BrovikJobRating;
+  try {
+    rating = await withSecondTry(() => submitBrovikJobRating({ ...input, orderId }));
+  } catch (error) {
+    const isTooLate = fieldsOf(error).code === 'PT409';
+    if (isTooLate && (await showStoredRating(workspace, orderId))) return;
+    throw error;
+  }
+  keep(workspace, rating);
   const businessUid = firstText(order, 'businessUid', 'tailorUid');
   if (businessUid) {
     await createNotification(workspace, {

@@ -1,6 +1,5 @@
 import { failureOf } from '@/base/failure';
-import { linkedClientId } from '../../records/people/clients';
-import { upsertFollowedBusiness } from '../../records/people/following';
+import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikBusinessHandshake,
   listPendingBusinessHandshakes,
@@ -14,35 +13,45 @@ import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
-import { findLinkedClient, saveClient } from '../book/clientBook';
 
 /** Clients who have found the business, and wait for its answer. */
 export const businessHandshakes = slice('businessHandshakes', () => ({
   pendingClientHandshakes: [] as BrovikBusinessHandshake[],
+  /** Rises whenever the server has taken an answer. */
+  answered: 0,
 }));
+
+async function load(workspace: Workspace): Promise<BrovikBusinessHandshake[]> {
+  for (;;) {
+    const { answered } = businessHandshakes.of(workspace);
+    const loaded = await listPendingBusinessHandshakes(workspace.me);
+    // Otherwise, they were read before an answer that has arrived since.
+    if (answered === businessHandshakes.of(workspace).answered) return loaded;
+  }
+}
 
 export const pendingHandshakesLoader = loader({
   what: 'pending business handshakes',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
-  load: ({ me }) => listPendingBusinessHandshakes(me),
+  load,
   take: (workspace, pendingClientHandshakes) =>
     businessHandshakes.change(workspace, { pendingClientHandshakes }),
   watch: ({ me }) => ({ brovik_business_handshakes: `business_uid=eq.${me}` }),
 });
 
 const withoutHandshake = (workspace: Workspace, id: string) =>
-  businessHandshakes.change(workspace, ({ pendingClientHandshakes }) => ({
+  businessHandshakes.change(workspace, ({ pendingClientHandshakes, answered }) => ({
+    answered: answered + 1,
     pendingClientHandshakes: pendingClientHandshakes.filter((handshake) => handshake.id !== id),
   }));
 
 const nameOf = ({ businessName }: BrovikBusinessHandshake) => businessName || 'Tailor Business';
 
-/** Each step is repeated by a second try, so it may fail in the middle. */
 export async function acceptClientHandshake(
   workspace: Workspace,
   handshake: BrovikBusinessHandshake,
 ): Promise<void> {
-  const { id, clientUid, clientPhone, clientAvatar } = handshake;
+  const { id, clientUid, clientPhone } = handshake;
   const { me } = workspace;
   if (!id || !clientUid) {
     const message = 'This handshake is missing a client or business route.';
@@ -54,27 +63,10 @@ export async function acceptClientHandshake(
   const businessName = nameOf(handshake);
   const sides = { businessUid: me, tailorUid: me, shopId, businessId: shopId };
   try {
-    await upsertBusinessHandshake(id, { ...handshake, ...sides, status: 'accepted' });
-    // An entry that the business has written itself keeps its id, and all that is known of the client.
-    const known = await findLinkedClient(workspace, clientUid);
-    await saveClient(workspace, known?.id ?? linkedClientId(me, clientUid), {
-      uid: clientUid,
-      name: clientName,
-      ...(clientPhone && { phone: clientPhone }),
-      photo: clientAvatar,
-      ...(!known && { type: 'Client', source: 'find_tailor_client_initiated_handshake' }),
-    });
-    await upsertFollowedBusiness({
-      clientUid,
-      businessId: shopId,
-      businessUid: me,
-      businessName,
-      businessPhone: handshake.businessPhone,
-      businessAddress: handshake.businessAddress,
-      businessLogoUri: handshake.businessLogoUri,
-      stableShopId: shopId,
-      metadata: { source: 'handshake_accepted', handshakeId: id, followedAt: Date.now() },
-    });
+    // The server also enters the client into the book, and lets them follow the business.
+    await withSecondTry(() =>
+      upsertBusinessHandshake(id, { ...handshake, ...sides, status: 'accepted' }),
+    );
   } catch (error) {
     console.warn('[BrovikManagerNative] accept client initiated handshake failed', error);
     const { message } = failureOf(error, 'Unknown error');

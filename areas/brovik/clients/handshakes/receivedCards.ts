@@ -1,7 +1,6 @@
 import { failureOf } from '@/base/failure';
+import { withSecondTry } from '@/server/secondTry';
 import { useAppStore } from '@/store/appStore';
-import { enterClientBook } from '../../records/people/clients';
-import { upsertFollowedBusiness } from '../../records/people/following';
 import {
   type BrovikReceivedBusinessCard,
   deleteBusinessCardInbox,
@@ -19,10 +18,7 @@ const withoutCard = (workspace: Workspace, cardId: unknown) =>
 
 const cardId = (card: BrovikReceivedBusinessCard) => String(card.id);
 
-/**
- * Connects the client with the business, follows it, and enters the client into its book. A second try
- * writes the same records again.
- */
+/** Connects the client with the business. The server enters them into its book, and lets them follow it. */
 export async function acceptBusinessCard(
   workspace: Workspace,
   card: BrovikReceivedBusinessCard,
@@ -38,7 +34,7 @@ export async function acceptBusinessCard(
     if (!businessUid) {
       throw new Error('This Business Card has no valid tailor identity. It cannot be saved.');
     }
-    await upsertBusinessHandshake(`business-card:${id}`, {
+    const accepted = {
       ...described,
       tailorUid: businessUid,
       businessUid,
@@ -54,24 +50,8 @@ export async function acceptBusinessCard(
       source: 'business_card',
       status: 'accepted',
       metadata: { acceptedAt: new Date().toISOString() },
-    });
-    await upsertFollowedBusiness({
-      ...described,
-      clientUid: me,
-      businessId: shopId || id,
-      businessUid,
-      stableShopId: shopId,
-    });
-    await enterClientBook(businessUid, {
-      uid: me,
-      name: user?.name,
-      phone: user?.phone,
-      photo: user?.avatar,
-      type: 'Client',
-      source: 'business_card_accepted',
-      sourceCardId: id,
-      shopId,
-    });
+    };
+    await withSecondTry(() => upsertBusinessHandshake(`business-card:${id}`, accepted));
   } catch (error) {
     console.warn('[BrovikManagerNative] acceptBusinessCard failed', error);
     const { message } = failureOf(error, 'This card could not be saved.');

@@ -108,10 +108,6 @@ export async function saveRow(table: string, row: Fields, key = 'id'): Promise<F
   return write(query.throwOnError());
 }
 
-/** For rows that the person may write but not read. */
-export const leaveRow = (table: string, row: Fields, key = 'id'): Promise<unknown> =>
-  write(supabase.from(table).upsert(row, { onConflict: key }).throwOnError());
-
 /** Fails if the row is there already. */
 export const addRow = (table: string, row: Fields): Promise<Fields> =>
   write(supabase.from(table).insert(row).select().single().throwOnError());

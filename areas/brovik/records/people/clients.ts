@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
-import { findRow, leaveRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 import type { MeasurementField, MeasurementUnit } from './measurements';
 
@@ -128,14 +128,6 @@ export async function upsertBrovikClient(
 /** Of a client who uses Orvanta, whichever way they got into the book. */
 export const linkedClientId = (tailorUid: string, clientUid: string): string =>
   `${tailorUid}_${clientUid}`;
-
-/** How clients who keep a business's card get into its book, which they can't read. */
-export const enterClientBook = (tailorUid: string, client: Fields & { uid: string }) =>
-  leaveRow(
-    table,
-    { ...rowOf(client), id: linkedClientId(tailorUid, client.uid), tailor_uid: tailorUid },
-    'tailor_uid,id',
-  );
 
 export const deleteBrovikClient = (tailorUid: string, id: string): Promise<void> =>
   removeRow(table, { id, tailor_uid: tailorUid });

@@ -47,7 +47,7 @@ test('only the business answers a handshake, and its answer stays', async () => 
   ).rejects.toThrow('answered already');
   await folake.upsertFollowedBusiness({
     clientUid: ada.id,
-    businessId: 'S',
+    businessId: folake.shopId,
     businessUid: folake.id,
   });
   expect(await ada.listFollowedBusinesses(ada.id)).toHaveLength(1);
@@ -66,12 +66,14 @@ test('a card goes to contacts only, and lets the client into the book without re
   expect(await ada.listReceivedBusinessCards(ada.id)).toMatchObject([
     { businessName: 'Folake Couture', businessUid: folake.id },
   ]);
+  await folake.upsertBrovikClient(folake.id, 'own', { name: 'A.', uid: ada.id, measurements: [1] });
   await ada.upsertBusinessCardInbox(ada.id, 'business-card:C1', {
     businessUid: folake.id,
     status: 'accepted',
   });
-  await folake.upsertBrovikClient(folake.id, 'own', { name: 'A.', uid: ada.id, measurements: [1] });
-  await ada.enterClientBook(folake.id, { uid: ada.id, name: 'Ada Obi', measurements: [2] });
+  // Older phones enter themselves.
+  const entry = { id: 'x', tailor_uid: folake.id, uid: ada.id, name: 'Ada Obi', measurements: [2] };
+  await ada.client.from('brovik_contacts').upsert(entry).throwOnError();
   expect(await folake.listBrovikClients(folake.id)).toMatchObject([
     { id: 'own', name: 'Ada Obi', measurements: [1] },
   ]);

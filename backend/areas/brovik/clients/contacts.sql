@@ -3,8 +3,8 @@ create policy "businesses keep their own book" on brovik_contacts
 
 alter publication supabase_realtime add table brovik_contacts;
 
--- Clients who keep a business's card enter themselves into its book. They refresh their name, phone
--- and picture there, and read nothing of what the business has written.
+-- A client gets into the book of a business that they are connected with, or only gets their name, phone and
+-- picture refreshed there.
 create function enter_client(entry brovik_contacts, client text) returns void
 language plpgsql security definer set search_path = public as $$
 begin
@@ -23,7 +23,8 @@ begin
     ) values (
       entry.tailor_uid, entry.tailor_uid || '_' || client, 'Client',
       coalesce(nullif(entry.name, ''), nullif(entry.phone, ''), 'Orvanta Client'), entry.phone,
-      entry.photo, client, 'business_card_accepted', entry.source_card_id, entry.shop_id
+      entry.photo, client, coalesce(entry.source, 'business_card_accepted'), entry.source_card_id,
+      entry.shop_id
     );
   end if;
 end
@@ -34,6 +35,7 @@ create function guard_contact() returns trigger
 language plpgsql as $$
 begin
   if tg_op = 'INSERT' then
+    -- Older phones enter the client themselves.
     if new.tailor_uid <> caller_uid() then
       perform enter_client(new, caller_uid());
       return null;

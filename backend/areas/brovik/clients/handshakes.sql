@@ -121,3 +121,51 @@ $$;
 
 create trigger guard_handshake before insert or update on brovik_business_handshakes
   for each row when (is_written_by_phone()) execute function guard_handshake();
+
+-- Together with the consent, so that no lost answer comes between: the client is in the business's book, and
+-- follows it.
+create function connect_client() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  entry brovik_contacts;
+  shop text := coalesce(
+    (select stable_shop_id from brovik_business_profiles where owner_uid = new.business_uid),
+    new.shop_id, new.business_uid
+  );
+begin
+  if tg_op = 'UPDATE' and old.status = 'accepted' then
+    return null;
+  end if;
+  entry.tailor_uid := new.business_uid;
+  entry.name := new.client_name;
+  entry.phone := new.client_phone;
+  entry.photo := new.client_avatar;
+  entry.source_card_id := new.card_id;
+  entry.shop_id := shop;
+  entry.source := case when new.card_id is null then 'find_tailor_client_initiated_handshake' end;
+  perform enter_client(entry, new.client_uid);
+  insert into brovik_following_businesses (
+    id, follow_id, client_uid, follower_uid, business_uid, tailor_uid, owner_uid, shop_id,
+    stable_shop_id, tailor_id, business_id, business_name, business_phone, business_address,
+    business_logo_uri, source, followed_at_ms, created_at_ms, updated_at_ms
+  )
+  select
+    id, id, new.client_uid, new.client_uid, new.business_uid, new.business_uid, new.business_uid,
+    shop, shop, shop, shop, new.business_name, new.business_phone, new.business_address,
+    new.business_logo_uri, 'business_card_accepted', at, at, at
+  from (
+    select
+      'follow_' || new.client_uid || '_' || shop as id,
+      floor(extract(epoch from now()) * 1000)::bigint as at
+  ) made
+  where not exists (
+    select from brovik_following_businesses
+    where client_uid = new.client_uid and business_uid = new.business_uid
+  )
+  on conflict (id) do nothing;
+  return null;
+end
+$$;
+
+create trigger connect_client after insert or update on brovik_business_handshakes
+  for each row when (new.status = 'accepted') execute function connect_client();

@@ -46,7 +46,18 @@ begin
   )
   on conflict (order_id) do nothing
   returning * into rating;
-  if rating.id is null then
+  if rating.id is not null then
+    return rating_to_show(rating);
+  end if;
+  -- The same rating again is fine, as the first answer may have been lost.
+  select * into rating from brovik_job_ratings where order_id = job.id;
+  if (
+    rating.overall_rating, rating.workmanship_rating, rating.fit_rating, rating.timeliness_rating,
+    rating.communication_rating, rating.review_text, rating.attribution_mode
+  ) is distinct from (
+    p_overall_rating, p_workmanship_rating, p_fit_rating, p_timeliness_rating,
+    p_communication_rating, trim(coalesce(p_review_text, '')), p_attribution_mode
+  ) then
     raise exception 'You have already rated this order.' using errcode = 'PT409';
   end if;
   return rating_to_show(rating);

@@ -192,12 +192,15 @@ test('a client rates a received order once, under as much of the name as wanted'
     ...{ p_timeliness_rating: null, p_communication_rating: null, p_review_text: ' Fine seams ' },
     p_attribution_mode: 'first_name_initial',
   };
-  const rate = (person: Person) => ask(person, 'brovik_submit_job_rating', rating);
+  const rate = (person: Person, more: Fields = {}) =>
+    ask(person, 'brovik_submit_job_rating', { ...rating, ...more });
   expect(await rate(ada)).toMatch('once you have received it');
   await confirm(ada, order, await film(ada, order, 'ic_receipt_opening_video'));
   expect(await rate(folake)).toMatch('Only the client');
   expect(await rate(ada)).toMatchObject({ overall_rating: 4, review_text: 'Fine seams' });
-  expect(await rate(ada)).toMatch('already rated');
+  // Its answer was lost.
+  expect(await rate(ada)).toMatchObject({ overall_rating: 4 });
+  expect(await rate(ada, { p_overall_rating: 5 })).toMatch('already rated');
   const listed = { p_business_uid: folake.id };
   const [shown] = await ask(ada, 'brovik_list_public_business_ratings', listed);
   expect(shown.customer_display_name).toBe('Ada O.');
