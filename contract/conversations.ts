@@ -22,6 +22,15 @@ export const listConversationChanges = procedure('ov_list_conversation_changes',
   conversations: ChangedConversation[];
 }>();
 
+/** Messages that somebody has emptied in a direct chat because they were older than a day. */
+export interface EmptiedMessages {
+  conversation: string;
+  by: string;
+  /** By that person's clock, in milliseconds. */
+  at: number;
+  ids: string[];
+}
+
 /**
  * What was deleted for everyone and what was edited since the phone last asked, by conversation.
  * Without a time: all that ever was.
@@ -32,6 +41,7 @@ export const listChangedMessages = procedure('ov_list_changed_messages', {
 }).returns<{
   asked_at: string;
   deleted: Record<string, string[]>;
+  emptied: EmptiedMessages[];
   /** When each was edited, by its author's clock in milliseconds. */
   edited: Record<string, Record<string, number>>;
 }>();

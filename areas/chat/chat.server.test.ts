@@ -444,12 +444,11 @@ test('messages that disappear leave both phones and the server, however many are
   expect(left.data).toEqual([]);
   // The feed may still tell of changes from before.
   await until(annsChat, shows());
-  await until(
-    bobs.chatWith(ann),
-    ({ messages, newestChecked }) => newestChecked && messages.length === 1,
-  );
+  ends.push(bobs.followRevisions(bob.id));
+  const notice = 'emptied all messages that were older than 24 hours, for both of you';
+  await until(bobs.chatWith(ann), shows(waiting.text, `Your contact ${notice}`));
   const own = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-  expect(own.filter(({ text }) => text)).toMatchObject([{ text: waiting.text }]);
+  expect(own.filter(({ text }) => text)).toHaveLength(2);
 });
 
 /** Three people's phones, and a group to which the first has invited the others. */

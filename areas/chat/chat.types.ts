@@ -113,8 +113,6 @@ export interface ChatState extends GroupState {
 
   directMuted: boolean;
   directArchived: boolean;
-  /** Messages of this chat disappear after a day. */
-  directDisappears: boolean;
   /** Read when the menu opens. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;

@@ -43,7 +43,6 @@ const newState = (isGroup: boolean): ChatState => ({
 
   directMuted: false,
   directArchived: false,
-  directDisappears: false,
   directBlocked: false,
   chatAccentId: defaultChatAccent,
 

@@ -12,7 +12,7 @@ import {
   storedMessages,
 } from './openingJobs';
 import type { ChatJob } from './runJobs';
-import { chatSettings, expiry, groupAccent, identity, messagePolicy } from './settingsJobs';
+import { chatSettings, groupAccent, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
 import { peerTyping } from './typingJob';
 
@@ -41,6 +41,5 @@ export const chatJobs: readonly ChatJob[] = [
   messagePolicy,
   chatSettings,
   groupAccent,
-  expiry,
   identity,
 ];

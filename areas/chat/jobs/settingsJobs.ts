@@ -7,15 +7,8 @@ import {
 import { isChatAccentId } from '../accentThemes';
 import { findRefusal } from '../sending/refusals';
 import { showSettings } from '../settings/chatSettings';
-import { cleanupExpiredMessages } from '../settings/expiry';
 import { groupAccentKey } from '../storedKeys';
 import type { ChatJob } from './runJobs';
-
-/** Either person may have chosen that messages disappear: whoever opens the chat removes old ones. */
-export const expiry: ChatJob = {
-  inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
-  start: (chat) => void cleanupExpiredMessages(chat),
-};
 
 /** Loads the person's settings for this chat. */
 export const chatSettings: ChatJob = {

@@ -4,7 +4,7 @@ import { listChangedMessages } from '@/contract/conversations';
 import { runProcedure } from '@/server/runProcedure';
 import { watchRows } from '@/server/watchRows';
 import { revisionsKey } from '../storedKeys';
-import { takeDeletions, takeEdits } from './takeRevisions';
+import { takeDeletions, takeEdits, takeEmptied } from './takeRevisions';
 
 /**
  * Deletes and corrects what was deleted and edited elsewhere: in closed chats and far back in open ones,
@@ -36,10 +36,11 @@ export function followRevisions(me: string): () => void {
 async function learnRevisions(me: string): Promise<void> {
   const lastTime = revisionsKey.of(me);
   const since = await lastTime.get();
-  const { asked_at, deleted, edited } = await runProcedure(listChangedMessages, {
+  const { asked_at, deleted, emptied, edited } = await runProcedure(listChangedMessages, {
     p_since: since || null,
   });
   await takeDeletions(me, deleted);
+  await takeEmptied(me, emptied);
   const isAllRead = await takeEdits(me, edited);
   // Unless a backup has come back meanwhile.
   if (isAllRead) await lastTime.change((now) => (now === since ? asked_at : ''));

@@ -22,15 +22,24 @@ export function mapGroupSystemEvent(
   const actor = event.actor_display_name || 'A group administrator';
   const subject = event.subject_display_name || event.actor_display_name || 'A member';
   const text = sentences[event.event_type]?.(subject, actor) ?? 'Group information changed';
-  return {
-    id: `system:${event.event_id}`,
-    conversationId,
-    type: 'system',
-    sender: 'system',
-    senderName: 'Orvanta',
-    text,
-    plainText: text,
-    ts: Date.parse(event.created_at) || Date.now(),
-    status: 'read',
-  };
+  const time = Date.parse(event.created_at) || Date.now();
+  return newSystemMessage(conversationId, event.event_id, text, time);
 }
+
+/** A line between the messages that says what has happened. Only this phone has it. */
+export const newSystemMessage = (
+  conversationId: string,
+  id: string,
+  text: string,
+  ts: number,
+): LocalMessage => ({
+  id: `system:${id}`,
+  conversationId,
+  type: 'system',
+  sender: 'system',
+  senderName: 'Orvanta',
+  text,
+  plainText: text,
+  ts,
+  status: 'read',
+});

@@ -2,33 +2,69 @@ import { loadStoredMessages, upsertLocalMessages } from '@/areas/messages/localM
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
-import { deletedContent, findMessages } from '@/areas/messages/repositories/messagesRepository';
+import {
+  deletedContent,
+  expiredContent,
+  findMessages,
+} from '@/areas/messages/repositories/messagesRepository';
 import { encryptionVersionForMessage } from '@/areas/messages/toRow';
+import { loadLocalContacts } from '@/areas/people/contacts/localContacts';
+import type { EmptiedMessages } from '@/contract/conversations';
 import { notifications } from '@/platform/notifications/notifications';
 import { pushText } from '@/server/pushFields';
+import type { ChatRef } from '../chat.types';
 import { chatRefOf } from '../chatRef';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { forgetDeleted } from './forgetDeleted';
 import { cleanMessage, withOwnQuote } from './messageRows';
+import { newSystemMessage } from './systemEvents';
 
 /** Deletes these messages from the phone, by conversation. */
 export async function takeDeletions(me: string, deleted: Record<string, string[]>): Promise<void> {
   await dismissNoticesOf(new Set(Object.values(deleted).flat()));
   for (const [conversationId, ids] of Object.entries(deleted)) {
-    const known = new Set(ids);
-    const stored = await loadStoredMessages(me, conversationId);
-    const gone = stored.filter(
-      (message) => !message.deleted && localMessageServerIds(message).some((id) => known.has(id)),
-    );
-    if (!gone.length) continue;
-    await upsertLocalMessages(
-      me,
-      conversationId,
-      gone.map((message) => ({ ...message, ...deletedContent, richDocument: null })),
-    );
-    await forgetDeleted({ me, conversationId }, gone);
+    await empty({ me, conversationId }, ids, 'deleted');
   }
+}
+
+/** Empties old messages here too, and says in the chat who wanted it. */
+export async function takeEmptied(me: string, emptied: readonly EmptiedMessages[]): Promise<void> {
+  for (const { conversation: conversationId, by, at, ids } of emptied) {
+    await empty({ me, conversationId }, ids, 'expired');
+    if (by === me) continue;
+    const contacts = await loadLocalContacts(me);
+    const name = contacts.find(({ ovUserId }) => ovUserId === by)?.name || 'Your contact';
+    const text = `${name} emptied all messages that were older than 24 hours, for both of you`;
+    await upsertLocalMessages(me, conversationId, [
+      newSystemMessage(conversationId, `emptied:${at}`, text, at),
+    ]);
+  }
+}
+
+/** The fields of an emptied message, as on the server. */
+const emptyFields = {
+  deleted: { ...deletedContent, richDocument: null },
+  expired: expiredContent,
+};
+
+async function empty(
+  chat: Pick<ChatRef, 'me' | 'conversationId'>,
+  ids: readonly string[],
+  mark: 'deleted' | 'expired',
+): Promise<void> {
+  const known = new Set(ids);
+  const stored = await loadStoredMessages(chat.me, chat.conversationId);
+  const gone = stored.filter(
+    (message) => !message[mark] && localMessageServerIds(message).some((id) => known.has(id)),
+  );
+  if (!gone.length) return;
+  await upsertLocalMessages(
+    chat.me,
+    chat.conversationId,
+    gone.map((message) => ({ ...message, ...emptyFields[mark] })),
+  );
+  await forgetDeleted(chat, gone);
 }
 
 /** Notifications show the words, too. */

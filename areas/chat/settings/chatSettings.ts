@@ -48,7 +48,6 @@ export const showSettings = ({ store }: ChatSession, settings: ChatSettings): vo
   store.setState({
     directMuted: settings.muted === true,
     directArchived: settings.archived === true,
-    directDisappears: settings.disappearing_messages === '24h',
   });
 
 /** Rejects with the server's sentence. */

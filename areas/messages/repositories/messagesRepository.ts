@@ -187,14 +187,18 @@ export const deletedContent = {
 export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>
   updateMessagePatch(messageId, { ...deletedContent, ...extra });
 
+/** The content of a message that was emptied because it was old. */
+export const expiredContent = { ...deletedContent, expired: true, caption: '', richDocument: null };
+
 /**
  * Empties up to `limit` of the oldest messages before a time in milliseconds. Returns their ids: as
- * long as there are so many, others may be left.
+ * long as there are so many, others may be left. `now` is the same for all that go together.
  */
 export async function markExpiredMessages(
   reference: string,
   cutoff: number,
   limit = 30,
+  now = Date.now(),
 ): Promise<string[]> {
   if (!reference || !cutoff) return [];
   const before = isoTime(cutoff);
@@ -207,7 +211,6 @@ export async function markExpiredMessages(
     .limit(limit);
   if (error) throw error;
   const ids: string[] = data.map(({ id }) => id);
-  const now = Date.now();
   const marks = { expired: true, expiredAt: now, expired_at: now, caption: '' };
   await bulkUpdateMessages(ids, { ...deletedContent, ...marks });
   return ids;

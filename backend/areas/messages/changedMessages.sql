@@ -21,7 +21,7 @@ create trigger note_edit after update on ov_messages
   execute function note_edit();
 
 -- With a message go the description of its file, the copies that people have saved, and what lists of
--- conversations say of it. Phones let messages expire by themselves.
+-- conversations say of it.
 create function forget_message() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -32,9 +32,12 @@ begin
     )
     and message_id in (new.id::text, new.client_message_id);
   perform show_changed_message(new);
-  if not new.metadata @> '{"expired": true}' then
-    insert into ov_deleted_messages (message_id, conversation_id) values (new.id, new.conversation_id);
-  end if;
+  insert into ov_deleted_messages (message_id, conversation_id, expired_by)
+  values (
+    new.id,
+    new.conversation_id,
+    case when new.metadata @> '{"expired": true}' then session_user_id() end
+  );
   return null;
 end
 $$;
@@ -73,6 +76,7 @@ language sql security definer set search_path = public as $$
     join ov_messages message on message.id = gone.message_id
     cross join lateral (values (message.id::text), (client_message_id)) known (id)
     where known.id <> ''
+      and expired_by is null
       and deleted_at > (select time from since)
       -- Who has left a group keeps what was written there until then.
       and (
@@ -84,6 +88,15 @@ language sql security definer set search_path = public as $$
         )
       )
     group by name
+  ),
+  emptied as (
+    select name as conversation, expired_by as by, metadata -> 'expiredAt' as at,
+      jsonb_agg(message.id) as ids
+    from mine
+    join ov_deleted_messages gone using (conversation_id)
+    join ov_messages message on message.id = gone.message_id
+    where expired_by is not null and deleted_at > (select time from since)
+    group by name, expired_by, metadata -> 'expiredAt'
   ),
   -- Phones fetch the words only of those that they have.
   edited as (
@@ -99,6 +112,7 @@ language sql security definer set search_path = public as $$
   select jsonb_build_object(
     'asked_at', now(),
     'deleted', (select coalesce(jsonb_object_agg(name, ids), '{}') from deleted),
+    'emptied', (select coalesce(jsonb_agg(emptied), '[]') from emptied),
     'edited', (select coalesce(jsonb_object_agg(name, times), '{}') from edited)
   )
 $$;

@@ -44,7 +44,6 @@ interface Entry {
   label: string;
   icon: IconName;
   isDanger?: boolean;
-  isOn?: boolean;
   /** Without it the entry is disabled: a later version brings it. */
   run?: () => Promise<void> | void;
 }
@@ -74,12 +73,11 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
   return (
     <Sheet visible={isOpen} title={title} onClose={onClose}>
       <Card padded={false} style={styles.entries}>
-        {entries.map(({ label, icon, isDanger, isOn, run }, index) => (
+        {entries.map(({ label, icon, isDanger, run }, index) => (
           <ListRow
             inset
             key={label}
             title={label}
-            titleIcon={isOn ? 'checkmark' : undefined}
             separator={index > 0}
             disabled={!run}
             color={isDanger ? 'dangerText' : 'text'}
@@ -111,7 +109,6 @@ function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
   const isArchived = useChat((state) =>
     chat.isGroup ? state.groupPreferences.archived : state.directArchived,
   );
-  const disappears = useChat((state) => state.directDisappears);
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(onLeave);
@@ -125,7 +122,6 @@ function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
   const disappearing: Entry = {
     label: 'Disappearing messages: 24h',
     icon: 'timer-outline',
-    isOn: disappears,
     run: () => confirmDisappearing(chat),
   };
   const search: Entry = {

@@ -37,7 +37,6 @@ interface Row {
   title: string;
   note?: string;
   icon: IconName;
-  isOn?: boolean;
   isDanger?: boolean;
   run: () => Promise<void> | void;
 }
@@ -47,7 +46,6 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
   const { chat } = useChatScreen();
   const isMuted = useChat((state) => state.directMuted);
   const isBlocked = useChat((state) => state.directBlocked);
-  const disappears = useChat((state) => state.directDisappears);
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const sharedCount = useChat(
     (state) =>
@@ -87,7 +85,6 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
         title: 'Disappearing messages',
         note: '24 hours',
         icon: 'timer-outline',
-        isOn: disappears,
         run: () => confirmDisappearing(chat),
       },
       {
@@ -158,12 +155,11 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
       </View>
       {groups.map((rows) => (
         <Card key={rows[0]?.title} padded={false}>
-          {rows.map(({ title, note, icon, isOn, isDanger, run }, index) => (
+          {rows.map(({ title, note, icon, isDanger, run }, index) => (
             <ListRow
               inset
               key={title}
               title={title}
-              titleIcon={isOn ? 'checkmark' : undefined}
               note={note}
               separator={index > 0}
               chevron={!isDanger}

@@ -1,20 +1,20 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { type ChatSession, handleDisappearingMessages } from '../..';
 
-/** Asks first: messages older than a day disappear at once and for good. */
+/** Asks first, as nothing brings the messages back. */
 export function confirmDisappearing(chat: ChatSession): void {
   const title = 'Disappearing messages: 24h';
-  const turnOn = () =>
+  const empty = () =>
     handleDisappearingMessages(chat).catch((error) => brovikAlertAlert(title, error));
   brovikAlertAlert(
     title,
-    'Messages disappear for both of you after 24 hours. Older ones disappear now.',
+    `All messages older than 24 hours are emptied now, for both of you and for good. Later ones stay until one of you does this again. ${chat.conversation.name || 'Your contact'} sees that you did it.`,
     [
       { text: 'Cancel', style: 'cancel' },
       {
-        text: 'Turn on',
+        text: 'Empty now',
         style: 'destructive',
-        onPress: () => void turnOn(),
+        onPress: () => void empty(),
       },
     ],
   );
