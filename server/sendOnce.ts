@@ -1,5 +1,5 @@
+import { fieldsOf } from '@/base/fields';
 import { randomUuid } from '@/platform/security/random';
-import { isTransientNetworkError } from './requestErrors';
 import { withSecondTry } from './secondTry';
 
 /** Under which id a form was sent, while nobody knows whether it has arrived. */
@@ -16,6 +16,11 @@ function sentAs(kept: SentRequest | null, content: unknown, newId = randomUuid):
   if (kept?.content === text) return kept;
   return { id: newId(), content: text, earlier: kept ? [...kept.earlier, kept.id] : [] };
 }
+
+const isGone = (error: unknown): boolean => {
+  const { code, status } = fieldsOf(error);
+  return ['PT404', 'PT409'].includes(String(code)) || status === 404 || status === 409;
+};
 
 interface SentForm {
   /** What the form was sent as before, if no answer has come. */
@@ -40,8 +45,8 @@ export async function sendOnce<Reply>(
   try {
     return await withSecondTry(() => send(sent));
   } catch (error) {
-    // After a refusal, the same content is a new request, too.
-    if (!isTransientNetworkError(error)) keep({ ...sent, content: '' });
+    // What came of the first try was deleted meanwhile. Sent once more, the same content is a new request.
+    if (isGone(error)) keep({ ...sent, content: '' });
     throw error;
   }
 }

@@ -171,6 +171,8 @@ test('evidence is taken after its consent, whole, once, and only from its owner'
   await other.agree();
   await expect(phone.upload('face-live', 'video/mp4', 'half a')).rejects.toThrow('whole');
   const video = await phone.upload('face-live', 'video/mp4');
+  // Once more, as its answer was lost.
+  expect(await phone.upload('face-live', 'video/mp4')).toBe(video);
   const frame = await phone.upload('face-fallback', 'image/jpeg');
   await expect(other.getHumanVerificationProgress(id)).rejects.toThrow(
     'no Human Verification case',

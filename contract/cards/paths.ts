@@ -34,6 +34,7 @@ const side = oneOf(['front', 'back']);
 const drawn = { reply: file, deadline: 60_000 };
 
 export const listCards = path('GET /v1/cards', { reply: { cards: array(cardRecord) } });
+/** The header `newCardHeader` names the new card, here and for a copy. */
 export const createCard = path('POST /v1/cards', { request: design, reply: card });
 export const replaceDesign = path('PATCH /v1/cards/:id', {
   request: { ...versioned, document: design },

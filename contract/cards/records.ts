@@ -53,6 +53,9 @@ export const mostImageBytes = 10_485_760;
 
 export const assetKindHeader = 'x-bcg-asset-kind';
 
+/** The id of a card that is created or copied. Sent again with it, it is there once. */
+export const newCardHeader = 'x-bcg-new-card';
+
 const warning = object({ code: string, detail: string });
 export type BcgDesignWarning = DecoderType<typeof warning>;
 

@@ -1,4 +1,4 @@
-import { boolean, constant, nullish, object, regex, string } from 'decoders';
+import { boolean, constant, nullish, object, optional, regex, string } from 'decoders';
 
 import { pathsWith } from '../api';
 import {
@@ -45,9 +45,10 @@ export const saveNin = path('PUT /ov-hv/cases/:id/nin', {
   reply: { nin: savedNin },
 });
 
+/** `isStored`: the same file has arrived before, and need not be sent again. */
 export const authorizeUpload = path('POST /ov-hv/cases/:id/uploads', {
   request: { ...ofCase, ...uploadRequest },
-  reply: { upload: object({ id: string }) },
+  reply: { upload: object({ id: string, isStored: optional(boolean) }) },
 });
 export const storeUpload = path('PUT /ov-hv/uploads/:id/content', {
   request: { id: string },

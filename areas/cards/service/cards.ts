@@ -1,15 +1,18 @@
 import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
 import type { BcgEditorOperation } from '@/contract/cards/editor';
 import * as paths from '@/contract/cards/paths';
-import type { BcgCardRecord } from '@/contract/cards/records';
+import { type BcgCardRecord, newCardHeader } from '@/contract/cards/records';
 import { askCards } from './transport';
 
 export const listCards = () => askCards(paths.listCards);
 
-export const createCard = (document: BcgCardDocument) => askCards(paths.createCard, document);
+const named = (newId = '') => ({ headers: { [newCardHeader]: newId } });
 
-export const duplicateCard = (id: string, title: string) =>
-  askCards(paths.duplicateCard, { id, title });
+export const createCard = (document: BcgCardDocument, newId?: string) =>
+  askCards(paths.createCard, document, named(newId));
+
+export const duplicateCard = (id: string, title: string, newId?: string) =>
+  askCards(paths.duplicateCard, { id, title }, named(newId));
 
 export const cardVersions = (id: string) => askCards(paths.cardVersions, { id });
 

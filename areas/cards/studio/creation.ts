@@ -11,7 +11,7 @@ import {
 import { createCard, editor, save, step } from '../service/cards';
 import { upload } from '../service/images';
 import { showCard } from './library';
-import { type Studio, tell, whileOpening } from './studio';
+import { createOnce, type Studio, tell, whileOpening } from './studio';
 
 interface NewPicture extends Omit<SideOperations['add-image'], 'assetId'> {
   side: CardSide;
@@ -31,7 +31,9 @@ async function create(
 ): Promise<boolean> {
   let isCreated = false;
   await whileOpening(studio, async () => {
-    let { card } = await createCard(build());
+    const document = build();
+    const content = [document, pictures.map(({ image }) => image.uri)];
+    let card = await createOnce(studio, content, (id) => createCard(document, id));
     isCreated = true;
     let missing = '';
     try {

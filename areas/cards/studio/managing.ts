@@ -2,7 +2,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { archiveCard, cardVersions, duplicateCard } from '../service/cards';
 import { ensureSaved } from './editing';
 import { closeCard, showCard } from './library';
-import { currentDocument, type Studio, tell, workOnCard } from './studio';
+import { createOnce, currentDocument, type Studio, tell, workOnCard } from './studio';
 
 /** Goes on with a copy of the card. */
 export async function duplicate(studio: Studio): Promise<void> {
@@ -11,8 +11,10 @@ export async function duplicate(studio: Studio): Promise<void> {
   await workOnCard(studio, async () => {
     const saved = await ensureSaved(studio);
     if (!saved) return;
-    const title = currentDocument(studio.store.getState())?.title || saved.title;
-    const { card: copy } = await duplicateCard(saved.id, `${title} Variant`);
+    const title = `${currentDocument(studio.store.getState())?.title || saved.title} Variant`;
+    const copy = await createOnce(studio, [saved.id, saved.version, title], (id) =>
+      duplicateCard(saved.id, title, id),
+    );
     await studio.cards.refresh();
     await showCard(studio, copy);
   });

@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { currentDocument, currentFace } from './studio';
@@ -16,6 +17,7 @@ async function openStudio(person: Person) {
       app: {
         ...(require('./editing') as typeof import('./editing')),
         ...(require('./library') as typeof import('./library')),
+        ...(require('./managing') as typeof import('./managing')),
         ...(require('./creation') as typeof import('./creation')),
         ...(require('./touch') as typeof import('./touch')),
         ...(require('./addText') as typeof import('./addText')),
@@ -228,4 +230,26 @@ test('what was changed after its review is reviewed again before it is published
   await rename(phone, 'Half-finished');
   await phone.exportCard(studio, 'png');
   expect(state()).toMatchObject({ card: { version: 4 }, session: { dirty: true } });
+});
+
+test('a card whose creation got no answer is there once', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  const blank = phone.createBcgTemplate('blank');
+  const create = () => phone.createFromTemplate(studio, blank);
+  const copy = () => phone.duplicate(studio);
+  const ids = async () => {
+    await studio.cards.refresh();
+    return studio.cards.store.getState().rows.map(({ id }) => id);
+  };
+  await losingAnswers(/\/v1\/cards$/, create);
+  const [first] = await ids();
+  await create();
+  expect([state().card?.id, await ids()]).toEqual([first, [first]]);
+  await losingAnswers(/duplicate/, copy);
+  await copy();
+  expect(await ids()).toEqual([state().card?.id, first]);
+  // Another one is wanted.
+  await create();
+  expect(await ids()).toHaveLength(3);
 });

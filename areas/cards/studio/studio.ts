@@ -16,6 +16,7 @@ import type {
   BcgDesignWarning,
 } from '@/contract/cards/records';
 import { ServerRefusal } from '@/server/requestErrors';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import type { BcgBusinessDetails } from '../company/details';
@@ -31,6 +32,9 @@ export interface StudioState {
   /** What was typed for new cards. It stays for the next ones. */
   typedContact: BcgTemplateContact | null;
   typedCompany: BcgBusinessDetails | null;
+
+  /** The card that was to be created last, until the server has answered. */
+  newCard: SentRequest | null;
 
   card: BcgCardRecord | null;
   session: BcgEditorSession | null;
@@ -86,6 +90,7 @@ export function createStudio(owner: string) {
     toolTab: 'layout',
     typedContact: null,
     typedCompany: null,
+    newCard: null,
     ...freshCard,
   }));
   const cards = createList<BcgCardRecord>({
@@ -144,6 +149,19 @@ const run = (studio: Studio, key: string, work: () => Promise<void>): Promise<bo
       throw error;
     }
   });
+
+/** Creates a card once, also if the answer gets lost and the person tries again. */
+export async function createOnce(
+  { store }: Studio,
+  content: unknown,
+  create: (id: string) => Promise<{ card: BcgCardRecord }>,
+): Promise<BcgCardRecord> {
+  const keep = (newCard: SentRequest | null) => store.setState({ newCard });
+  const form = { kept: store.getState().newCard, keep };
+  const { card } = await sendOnce(content, form, ({ id }) => create(id));
+  keep(null);
+  return card;
+}
 
 /** Does one thing at a time with the open card. A failure becomes the message. */
 export const workOnCard = (studio: Studio, work: () => Promise<void>) => run(studio, 'card', work);

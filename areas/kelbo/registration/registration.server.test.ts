@@ -82,6 +82,8 @@ test('only complete registrations of one’s own are submitted, and then stay as
     'Select a PDF',
   );
   await upload(owner, ownerPerson, id, 'address');
+  // Its answer was lost.
+  await upload(owner, ownerPerson, id, 'address');
   await upload(owner, ownerPerson, id, 'authority');
   expect(await submit(1)).toMatchObject({ status: 'submitted', version: 1 });
   await expect(save(owner, ownerPerson, 1)).rejects.toThrow('can’t be changed');

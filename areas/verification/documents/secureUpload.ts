@@ -40,6 +40,8 @@ export async function secureUpload(
     sizeBytes: bytes.length,
     sha256: toHex(await sha256(bytes)),
   });
-  await uploadHumanVerificationEvidence(upload.id, bytes, mimeType, signal);
+  if (!upload.isStored) {
+    await uploadHumanVerificationEvidence(upload.id, bytes, mimeType, signal);
+  }
   return upload.id;
 }

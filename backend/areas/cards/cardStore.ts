@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto';
+
 import { CardFault, checkCardDocument } from '../../../contract/cards/checkDocument';
-import type { BcgCardDocument } from '../../../contract/cards/document';
+import { BCG_ID_PATTERN, type BcgCardDocument } from '../../../contract/cards/document';
 import type { BcgCardRecord, BcgCardVersion } from '../../../contract/cards/records';
 import { isoTime } from '../account/session';
 import { type Backend, Refusal } from '../area';
@@ -46,18 +48,24 @@ export async function findCard(database: Database, owner: string, id: string) {
   return card;
 }
 
-/** Stores a new draft with its first version and the session that it is edited in. */
+/**
+ * Stores a new draft with its first version and the session that it is edited in. Returns the one that is there
+ * if the phone has sent it before.
+ */
 export async function createCard(
   database: Database,
   owner: string,
   given: unknown,
+  idOfPhone: string,
 ): Promise<BcgCardRecord> {
+  const id = BCG_ID_PATTERN.test(idOfPhone) ? idOfPhone : randomUUID();
   const design = checked(() => checkCardDocument(given));
   design.title = cutTitle(design.title);
   await requireOwnAssets(database, owner, design);
   const [card] = await database.query<BcgCardRecord>(
     `with card as (
-       insert into bcg_cards (owner_id, design) values ($1, $2) returning *
+       insert into bcg_cards (id, owner_id, design) values ($1, $2, $3)
+       on conflict (id) do nothing returning *
      ), version as (
        insert into bcg_card_versions (card_id, version, design) select id, version, design from card
      ), session as (
@@ -65,9 +73,9 @@ export async function createCard(
        select id, jsonb_build_array(design) from card
      )
      select ${cardRecord} from card`,
-    [owner, design],
+    [id, owner, design],
   );
-  return card as BcgCardRecord;
+  return card ?? findCard(database, owner, id);
 }
 
 export async function archiveCard(

@@ -1,5 +1,5 @@
 import * as paths from '../../../contract/cards/paths';
-import { assetKindHeader } from '../../../contract/cards/records';
+import { assetKindHeader, newCardHeader } from '../../../contract/cards/records';
 import type { Answer } from '../answer';
 import type { Backend } from '../area';
 import { analyzeCard } from './analysis/analyzeCard';
@@ -13,8 +13,8 @@ import { commit, readSession, replaceDesign, step } from './sessionStore';
 /** The card service: making and editing cards. */
 export function answerCards(answer: Answer, { database }: Backend): void {
   answer(paths.listCards, async (_request, { me }) => ({ cards: await listCards(database, me) }));
-  answer(paths.createCard, async (design, { me }) => ({
-    card: await createCard(database, me, design),
+  answer(paths.createCard, async (design, { me, header }) => ({
+    card: await createCard(database, me, design, header(newCardHeader)),
   }));
   answer(paths.replaceDesign, async ({ id, expectedVersion, document }, { me }) => ({
     card: await replaceDesign(database, me, id, expectedVersion, document),
@@ -22,10 +22,10 @@ export function answerCards(answer: Answer, { database }: Backend): void {
   answer(paths.archiveCard, async ({ id, expectedVersion }, { me }) =>
     archiveCard(database, me, id, expectedVersion),
   );
-  answer(paths.duplicateCard, async ({ id, title }, { me }) => {
+  answer(paths.duplicateCard, async ({ id, title }, { me, header }) => {
     const { design, title: before } = await findCard(database, me, id);
     const copy = { ...design, title: cutTitle(title) || before };
-    return { card: await createCard(database, me, copy) };
+    return { card: await createCard(database, me, copy, header(newCardHeader)) };
   });
   answer(paths.cardVersions, async ({ id }, { me }) => {
     await findCard(database, me, id);

@@ -47,17 +47,22 @@ function requireRight(personal: PersonalCase, type: EvidenceType): EvidenceRule 
 export function authorizeUpload(
   personal: PersonalCase,
   { evidenceType, mimeType, sizeBytes, sha256 }: HumanVerificationUploadRequest,
-): { id: string } {
+): { id: string; isStored: boolean } {
   if (!requireRight(personal, evidenceType).mimeTypes.test(mimeType)) {
     throw refuse('Unsupported evidence file type.');
   }
   if (sizeBytes < 1 || sizeBytes >= evidenceLimit) {
     throw refuse('Evidence must be smaller than 25 MiB.');
   }
-  const id = randomUUID();
-  const file = { id, evidenceType, mimeType, sizeBytes, sha256 };
-  personal.evidence.uploads.push({ ...file, isStored: false, isUsed: false });
-  return { id };
+  const { uploads } = personal.evidence;
+  // The phone heard nothing of its first try.
+  const announced = uploads.find(
+    (one) => one.evidenceType === evidenceType && one.sha256 === sha256 && !one.isUsed,
+  );
+  if (announced) return { id: announced.id, isStored: announced.isStored };
+  const file = { id: randomUUID(), evidenceType, mimeType, sizeBytes, sha256 };
+  uploads.push({ ...file, isStored: false, isUsed: false });
+  return { id: file.id, isStored: false };
 }
 
 /** Finds the authorised upload, and checks the content's size and hash. */

@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { createHash } from 'node:crypto';
 
 import { evidenceTypeOf, mostEvidenceBytes } from '../../../../contract/kelbo/evidenceFiles';
 import {
@@ -28,6 +28,12 @@ async function requirementAt({ database }: Backend, draftId: string, slot: strin
     .find(({ key, type }) => type === 'evidence' && evidenceSlotOf(key) === slot);
 }
 
+/** The same file in the same place has the same id: a phone that got no answer sends it again. */
+function idOfEvidence(draftId: string, slot: string, bytes: Uint8Array): string {
+  const hash = createHash('sha256').update(`${draftId} ${slot} `).update(bytes).digest('hex');
+  return hash.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-8$3-8$4-$5');
+}
+
 /** Files that prove what a registration says. */
 export function answerEvidence(answer: Answer, backend: Backend): void {
   const { database } = backend;
@@ -53,12 +59,13 @@ export function answerEvidence(answer: Answer, backend: Backend): void {
     if (bytes.length > Math.min(mostEvidenceBytes, maxBytes ?? mostEvidenceBytes)) {
       throw refuse('This file is too large.');
     }
-    const fileId = randomUUID();
+    const fileId = idOfEvidence(id, slot, bytes);
     await storeEvidence(backend, me, fileId, bytes);
     await database.query(
       `insert into kelbo_registration_evidence
          (id, registration_id, slot, original_name, mime_type, byte_size)
-       values ($1, $2, $3, $4, $5, $6)`,
+       values ($1, $2, $3, $4, $5, $6)
+       on conflict (id) do nothing`,
       [fileId, id, slot, original_name.slice(0, 180), type, bytes.length],
     );
     return { id: fileId, slot, upload_state: 'received_unreviewed' };
