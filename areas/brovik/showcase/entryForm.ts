@@ -36,6 +36,8 @@ interface EntryForm {
   step: CatalogStep;
   /** Of the work that is written or changed. */
   entryId: string;
+  /** What is changed, as it was when the form was opened. None for a new work. */
+  opened: BrovikCatalogItem | null;
   draft: CatalogDraft;
   /** Something was written or added that isn't saved yet. */
   isChanged: boolean;
@@ -49,6 +51,7 @@ interface EntryForm {
 const emptyForm = (): EntryForm => ({
   step: 'home',
   entryId: '',
+  opened: null,
   draft: {
     jobTitle: '',
     garmentType: '',
@@ -72,6 +75,7 @@ const emptyForm = (): EntryForm => ({
 export const entryForm = slice('catalogForm', emptyForm, [
   'step',
   'entryId',
+  'opened',
   'draft',
   'isChanged',
   'uploaded',
@@ -110,38 +114,36 @@ export function leaveCatalogForm(workspace: Workspace): void {
   ]);
 }
 
+function draftOf(work: BrovikCatalogItem): CatalogDraft {
+  const { draft } = emptyForm();
+  const textIn = (...names: string[]) => firstText(work, ...names);
+  return {
+    jobTitle: textIn('jobTitle', 'title'),
+    garmentType: textIn('garmentType', 'category'),
+    fabric: textIn('fabricType', 'fabric', 'material'),
+    globalFabricId: textIn('globalFabricId', 'global_fabric_id'),
+    description: textIn('description'),
+    completionDate: textIn('completionDate'),
+    jobSource: textIn('jobSource') || draft.jobSource,
+    relatedOrderId: textIn('relatedOrderId'),
+    clientConsent: textIn('clientConsent') || draft.clientConsent,
+    visibility: textIn('visibility') || draft.visibility,
+    media: mediaOf(work),
+  };
+}
+
 export function editCatalogEntry(
   workspace: Workspace,
   work: BrovikCatalogItem,
   step: CatalogStep = 'details',
 ): void {
   discardCatalogDraft(workspace);
-  const { draft } = emptyForm();
-  const textIn = (...names: string[]) => firstText(work, ...names);
-  entryForm.change(workspace, {
-    step,
-    entryId: work.id,
-    draft: {
-      jobTitle: textIn('jobTitle', 'title'),
-      garmentType: textIn('garmentType', 'category'),
-      fabric: textIn('fabricType', 'fabric', 'material'),
-      globalFabricId: textIn('globalFabricId', 'global_fabric_id'),
-      description: textIn('description'),
-      completionDate: textIn('completionDate'),
-      jobSource: textIn('jobSource') || draft.jobSource,
-      relatedOrderId: textIn('relatedOrderId'),
-      clientConsent: textIn('clientConsent') || draft.clientConsent,
-      visibility: textIn('visibility') || draft.visibility,
-      media: mediaOf(work),
-    },
-  });
+  entryForm.change(workspace, { step, entryId: work.id, opened: work, draft: draftOf(work) });
 }
 
 /** The stored work that the form changes. None for a new one. */
-export const editedWork = (workspace: Workspace): BrovikCatalogItem | undefined => {
-  const { entryId } = entryForm.of(workspace);
-  return catalog.of(workspace).catalog.find(({ id }) => id === entryId);
-};
+export const editedWork = (workspace: Workspace): BrovikCatalogItem | null =>
+  entryForm.of(workspace).opened;
 
 export const relatedOrderOf = (workspace: Workspace, draft: CatalogDraft) =>
   draft.jobSource === 'orvanta_order'
@@ -227,7 +229,9 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
   const { entryId, draft, uploaded } = entryForm.of(workspace);
   const problem = validateCatalogEntry(draft);
   if (problem) throw new PlainFailure(problem);
-  const before = editedWork(workspace);
+  const opened = editedWork(workspace);
+  // Older works say some things in another way.
+  const before = opened && { ...opened, ...entryOf(workspace, draftOf(opened)) };
   const now = Date.now();
   const work = {
     ...before,
@@ -241,7 +245,7 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
     catalog: [stored, ...withoutEntry(state.catalog, entryId)],
   }));
   const kept = draft.media.map(({ storageKey }) => storageKey);
-  const known = [...(before ? mediaOf(before) : []), ...uploaded];
+  const known = [...(opened ? mediaOf(opened) : []), ...uploaded];
   giveUpMedia(
     workspace,
     entryId,

@@ -1,6 +1,7 @@
 import { failureOf } from '@/base/failure';
 import {
   type BrovikStaffMember,
+  changesOfMember,
   deleteBrovikStaff,
   listBrovikStaff,
   upsertBrovikStaff,
@@ -77,7 +78,10 @@ async function changeStaff(
   show(member);
   try {
     await (member
-      ? saveRecord(workspace, staffChanges, id, member)
+      ? saveRecord(workspace, staffChanges, id, {
+          ...member,
+          changedFields: before && changesOfMember(before, member),
+        })
       : removeRecord(workspace, staffChanges, id));
     return true;
   } catch (error) {
@@ -100,15 +104,9 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
   const member: BrovikStaffMember = {
     id,
     staffId: id,
-    name,
-    staffName: name,
     code: code || newCode(now, staffProfiles),
-    role: form.role.trim() || 'Tailor',
-    phone,
-    staffPhone: phone,
     active: true,
     createdAt: now,
-    updatedAt: now,
     ownerUid: me,
     businessUid: me,
     tailorUid: me,
@@ -122,6 +120,14 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
     completedJobs: 0,
     status: 'active',
     source: 'brovik_staff',
+    // Typing somebody's code again changes them.
+    ...staffProfiles.find((one) => one.id === id),
+    name,
+    staffName: name,
+    role: form.role.trim() || 'Tailor',
+    phone,
+    staffPhone: phone,
+    updatedAt: now,
   };
   staff.change(workspace, { form: emptyForm });
   const isSaved = await changeStaff(workspace, id, member, 'Save Failed');

@@ -5,9 +5,6 @@ import { type Fields, fieldsOf, isSame } from '@/base/fields';
  * `changedFields` what this phone has changed. Of a row that is there the server takes nothing else.
  */
 
-/** Of a new record. If the server has it already, then its answer was lost, and nothing is to be changed. */
-export const newRecord: readonly string[] = ['id'];
-
 /** Names what the second one says differently. Empty texts, zero and false are the same as nothing. */
 const differences = (before: Fields, after: Fields): string[] =>
   Object.keys(after).filter((name) => !isSame(before[name] || null, after[name] || null));

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { changedFields } from '../mapping/changes';
 import { filled, mapFields, type RecordOf } from '../mapping/choices';
 import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
 
@@ -66,12 +67,18 @@ function newStaffId(fields: Fields): string {
   return ['STAFF', business ?? 'BUSINESS', staffPhone || Date.now()].join('-');
 }
 
-export async function upsertStaff(fields: Fields): Promise<BrovikStaffMember> {
+function rowOf(fields: Fields): Fields {
   const id = String(fields.staffId || fields.id || newStaffId(fields));
-  const row = { ...mapFields(memberRow, fields), id, staff_id: id, payload: fields };
-  // Two businesses may both have a "T1".
-  return memberOf(await saveRow(table, row, 'business_uid,id'));
+  return { ...mapFields(memberRow, fields), id, staff_id: id, payload: fields };
 }
+
+/** What the server takes of the second state, if it was made from the first. */
+export const changesOfMember = (before: BrovikStaffMember, after: Fields): string[] =>
+  changedFields(rowOf(before), rowOf(after), 'payload');
+
+export const upsertStaff = async (fields: Fields): Promise<BrovikStaffMember> =>
+  // Two businesses may both have a "T1".
+  memberOf(await saveRow(table, rowOf(fields), 'business_uid,id'));
 
 export const upsertBrovikStaff = (id: string, fields: Fields = {}) =>
   upsertStaff({ ...fields, id: fields.id || id, staffId: fields.staffId || id });

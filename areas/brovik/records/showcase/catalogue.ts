@@ -1,6 +1,7 @@
 import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
+import { changedFields } from '../mapping/changes';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { askService, requireRows } from '../mapping/recordService';
 import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
@@ -137,14 +138,18 @@ function versionOf({ serverRevision }: BrovikCatalogItem, purpose: string): unkn
   throw new Error(`Reload the catalogue before ${purpose} this entry.`);
 }
 
-/** Saves a work as it was written from `before`, if it is there already. */
+/** Saves a work as it was written from `before`, if it is there already: only what differs is changed. */
 export async function saveCatalogWork(
   id: string,
   work: Fields,
-  before?: BrovikCatalogItem,
+  before?: BrovikCatalogItem | null,
 ): Promise<BrovikCatalogItem> {
   if (!isPrivate(work) || !isKeptByService(work, before ?? {})) {
-    return upsertBrovikCatalogItem(id, work);
+    const rows = [before ?? {}, work].map(brovikCatalogItemToRow) as [Fields, Fields];
+    // The status tells the server that the work is thought to be there still.
+    const names = [...changedFields(...rows, 'metadata'), 'status'];
+    const changes = before && { changedFields: names };
+    return upsertBrovikCatalogItem(id, { ...work, ...changes });
   }
   const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
   const request = { ...work, id, expectedUpdatedAt };

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf, isoTime, numberOf, timeOf } from '@/base/fields';
+import { changedFields } from '../mapping/changes';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { changeRow, findRow, listPage, listRows, saveRow } from '../mapping/rows';
 
@@ -61,16 +62,26 @@ const listingRow = {
 
 const wholeStock = (quantity: unknown) => Math.max(0, Math.trunc(numberOf(quantity)));
 
+function listingRowOf(fields: Fields): Fields {
+  const row = mapFields(listingRow, fields, fieldsOf(fields.metadata));
+  return fields.quantity === undefined ? row : { ...row, quantity: wholeStock(fields.quantity) };
+}
+
 /**
  * Without a quantity, the stock stays as it is: every sale lowers it on the server, and this phone may
- * not have heard of it yet.
+ * not have heard of it yet. Of a listing that is there, only what differs from `before` is changed.
  */
-export async function upsertMarketListing(fields: Fields): Promise<BrovikMarketListing> {
-  const metadata = fieldsOf(fields.metadata);
-  const row = mapFields(listingRow, fields, metadata);
+export async function upsertMarketListing(
+  fields: Fields,
+  before?: Fields,
+): Promise<BrovikMarketListing> {
+  const row = listingRowOf(fields);
   if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
-  const stock = fields.quantity !== undefined && { quantity: wholeStock(fields.quantity) };
-  return brovikMarketListingFromRow(await saveRow(listings, { ...row, ...stock }));
+  const changes = before && {
+    changedFields: changedFields(listingRowOf(before), row, 'metadata'),
+  };
+  const metadata = { ...fieldsOf(row.metadata), ...changes };
+  return brovikMarketListingFromRow(await saveRow(listings, { ...row, metadata }));
 }
 
 /** Offers a garment, or keeps it back. Null if it isn't the person's own. */

@@ -2,7 +2,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import type { RequestOf } from '@/contract/api';
 import { productionAction, productionQueue, productionSchedule } from '@/contract/tailoringOrders';
-import { changedFields, newRecord } from '../mapping/changes';
+import { changedFields } from '../mapping/changes';
 import {
   Choice,
   columnsEach,
@@ -272,9 +272,12 @@ export function brovikOrderToRow(fields: Fields): Fields {
   return { ...mapFields(orderRow, fields), id, order_id: id, payload: fields };
 }
 
-/** What the server takes of the second state, if it was made from the first. Without one, the order is new. */
-export const changesOfOrder = (before: Fields | null | undefined, after: Fields) =>
-  before ? changedFields(brovikOrderToRow(before), brovikOrderToRow(after), 'payload') : newRecord;
+/**
+ * What the server takes of the second state, if it was made from the first. Of a new order it takes all; if
+ * it has that one already, then its answer was lost, and nothing is to be changed.
+ */
+export const changesOfOrder = (before: Fields | null | undefined, after: Fields): string[] =>
+  before ? changedFields(brovikOrderToRow(before), brovikOrderToRow(after), 'payload') : ['id'];
 
 export const upsertOrder = async (fields: Fields): Promise<BrovikOrder> =>
   brovikOrderFromRow(await saveRow(table, brovikOrderToRow(fields)));

@@ -172,7 +172,8 @@ export function startOver(workspace: Workspace): void {
 const amountIn = (listing: BrovikMarketListing, name: string) =>
   String(numberOf(listing[name]) || '');
 
-const formOf = (listing: BrovikMarketListing): MarketListingFormState => {
+/** The form as it is opened for a stored listing. */
+export const formOf = (listing: BrovikMarketListing): MarketListingFormState => {
   const garment = firstText(listing, 'garmentType', 'title');
   const fabric = firstText(listing, 'material', 'fabric');
   return {

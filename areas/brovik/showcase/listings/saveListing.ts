@@ -10,6 +10,7 @@ import { business } from '../../workspace/business/business';
 import type { Workspace } from '../../workspace/workspace.types';
 import {
   forgetForm,
+  formOf,
   listingForms,
   type MarketListingFormState,
   openFormOf,
@@ -186,8 +187,13 @@ function recordOf(workspace: Workspace, form: MarketListingFormState): Fields {
 export async function saveMarketListing(workspace: Workspace): Promise<void> {
   if (!passes(workspace, saveChecks)) return;
   const forms = listingForms.of(workspace);
-  const record = recordOf(workspace, openFormOf(forms));
-  const stored = await upsertMarketListing(record);
+  const form = openFormOf(forms);
+  const record = recordOf(workspace, form);
+  const opened = form.editedListing && formOf(form.editedListing);
+  const stored = await upsertMarketListing(
+    record,
+    opened ? recordOf(workspace, opened) : undefined,
+  );
   // The server keeps the limits of the price apart from what it returns.
   const listing = { ...fieldsOf(record.metadata), ...stored };
   market.change(workspace, ({ marketListings, listingCount }) => {

@@ -23,16 +23,25 @@ begin
   ] || jsonb_build_object(
     'tailorUid', new.tailor_uid, 'businessUid', new.tailor_uid, 'ownerUid', new.tailor_uid
   );
+  -- The newest come first: none from tomorrow.
+  new.updated_at := least(new.updated_at, now());
   if tg_op = 'UPDATE' then
     new.created_at := old.created_at;
-    -- Another phone's old copy doesn't bring back what was deleted.
     if old.metadata ->> 'status' = 'deleted' then
-      return old;
+      -- From both phones, perhaps.
+      if new.metadata ->> 'status' = 'deleted' then
+        return old;
+      end if;
+      raise exception 'This work has been deleted on another phone.' using errcode = 'PT404';
     end if;
   end if;
   return new;
 end
 $$;
+
+-- Triggers run by name, so this one comes before the guard.
+create trigger changes_of_work before insert or update on brovik_catalog
+  for each row when (is_written_by_phone()) execute function take_changes('metadata', 'work');
 
 create trigger guard_work before insert or update on brovik_catalog
   for each row when (is_written_by_phone()) execute function guard_work();

@@ -30,6 +30,9 @@ declare
 begin
   if tg_op = 'UPDATE' then
     new.created_at := old.created_at;
+  -- An upsert of a row that exists comes here first.
+  elsif exists (select from brovik_market_listings where id = new.id) then
+    return new;
   end if;
   -- The newest come first: none from tomorrow.
   new.updated_at := least(new.updated_at, now());
@@ -41,6 +44,10 @@ begin
   return new;
 end
 $$;
+
+-- Triggers run by name, so this one comes before the guard.
+create trigger changes_of_listing before insert or update on brovik_market_listings
+  for each row when (is_written_by_phone()) execute function take_changes('metadata', 'listing');
 
 create trigger guard_listing before insert or update on brovik_market_listings
   for each row when (is_written_by_phone()) execute function guard_listing();

@@ -146,6 +146,7 @@ test('others see only works that their client allowed, without ratings of the bu
   expect(seen.map(({ id }) => id)).toEqual(['CAT-yes']);
   expect(seen[0]).not.toHaveProperty('ratingVerified');
   await folake.deleteBrovikCatalogItem('CAT-yes');
-  await folake.upsertBrovikCatalogItem('CAT-yes', { ...work, clientConsent: 'allowed' });
+  const edit = folake.saveCatalogWork('CAT-yes', { ...work, title: 'Iro' }, seen[0]);
+  await expect(edit).rejects.toThrow('deleted on another phone');
   expect(await ada.listBrovikCatalog(folake.id)).toEqual([]);
 });

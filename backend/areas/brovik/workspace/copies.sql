@@ -84,6 +84,30 @@ language sql immutable as $$
   ))
 $$;
 
+-- Does this for a table whose trigger names the copy's column, and what people call the record.
+create function take_changes() returns trigger
+language plpgsql as $$
+declare
+  copy text := tg_argv[0];
+  fields text[] := changed_fields(to_jsonb(new) -> copy);
+  is_stored boolean;
+begin
+  if fields is null then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    return with_changes(old, new, copy, fields);
+  end if;
+  -- An upsert of a row that exists comes here first.
+  execute format('select exists (select from %I where id = $1)', tg_table_name)
+  into is_stored using new.id;
+  if not is_stored then
+    raise exception 'This % has been deleted on another phone.', tg_argv[1] using errcode = 'PT404';
+  end if;
+  return new;
+end
+$$;
+
 -- Null for what isn't a number. The app writes times and amounts as numbers or as texts.
 create function as_number(value text) returns numeric
 language sql immutable as $$ select case when value ~ '^-?\d+(\.\d+)?$' then value::numeric end $$;

@@ -1,0 +1,143 @@
+import { createPhone } from '@/backend/testing/phone';
+import type { Person } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import { type Business, openBusiness } from '@/backend/testing/workshops';
+
+const loadPhone = () => ({
+  ...(require('./openWorkspace') as typeof import('./openWorkspace')),
+  ...(require('./clients/book/clientBook') as typeof import('./clients/book/clientBook')),
+  ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
+  ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
+  ...(require('./showcase/listings/market') as typeof import('./showcase/listings/market')),
+  ...(require('./showcase/listings/listingForm') as typeof import('./showcase/listings/listingForm')),
+  ...(require('./showcase/listings/saveListing') as typeof import('./showcase/listings/saveListing')),
+  ...(require('./workshop/staff') as typeof import('./workshop/staff')),
+  ...(require('./workspace/frame') as typeof import('./workspace/frame')),
+  ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+});
+
+const ends: (() => void)[] = [];
+afterAll(() => ends.forEach((end) => end()));
+
+async function open(person: Person) {
+  const phone = await createPhone(person, loadPhone);
+  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
+  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  phone.openTab(workspace, 'marketplace');
+  const loaders = [
+    ...[phone.clientBookLoader, phone.catalogLoader, phone.staffLoader],
+    phone.marketFeed,
+  ];
+  await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
+  const setOnline = (isOnline: boolean) =>
+    phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
+  return { ...phone, workspace, setOnline };
+}
+
+type Phone = Awaited<ReturnType<typeof open>>;
+
+interface Story {
+  create: (owner: Business) => Promise<unknown>;
+  /** What the shop's phone changes while the other one has no network. */
+  shop: (phone: Phone) => Promise<unknown>;
+  home: (phone: Phone) => unknown;
+  /** Once it has a network again. */
+  homeLater?: (phone: Phone) => Promise<void>;
+  stored: (owner: Business) => Promise<unknown>;
+  expected: object;
+}
+
+const typeMember = (phone: Phone, form: object) => {
+  phone.editStaffForm(phone.workspace, { name: 'Musa', code: 'T1', ...form });
+  return phone.saveStaffProfile(phone.workspace);
+};
+
+const work = { id: 'W1', jobTitle: 'Agbada', garmentType: 'Agbada', completionDate: '2027-01-05' };
+const editWork = (phone: Phone, draft: object) => {
+  phone.editCatalogEntry(phone.workspace, phone.catalog.of(phone.workspace).catalog[0]!);
+  phone.changeDraft(phone.workspace, draft);
+};
+
+const listing = { title: 'Adire Gown', garmentType: 'Gown', material: 'Adire', quantity: 3 };
+const editListing = async (phone: Phone, changes: object) => {
+  const [stored] = phone.market.of(phone.workspace).marketListings;
+  phone.editMarketListing(phone.workspace, stored!);
+  phone.changeListing(phone.workspace, changes);
+};
+
+test.each<[string, Story]>([
+  [
+    'client',
+    {
+      create: ({ id, ...owner }) => owner.upsertBrovikClient(id, 'C1', { name: 'Bola' }),
+      shop: (phone) => phone.saveClient(phone.workspace, 'C1', { name: 'Bola Ade', notes: 'Tall' }),
+      home: (phone) => phone.saveClient(phone.workspace, 'C1', { phone: '+2348031234567' }),
+      stored: ({ id, ...owner }) => owner.findBrovikClient(id, 'C1'),
+      expected: { fullName: 'Bola Ade', notes: 'Tall', phone: '+2348031234567' },
+    },
+  ],
+  [
+    'member of staff',
+    {
+      create: ({ id, ...owner }) =>
+        owner.upsertBrovikStaff('T1', {
+          ...{ businessUid: id, name: 'Musa', role: 'Tailor', department: 'cutting' },
+        }),
+      shop: (phone) => typeMember(phone, { role: 'Cutter' }),
+      home: (phone) => typeMember(phone, { phone: '08031234567' }),
+      stored: async ({ id, ...owner }) => (await owner.listBrovikStaff(id))[0],
+      expected: { role: 'Cutter', phone: '08031234567', department: 'cutting' },
+    },
+  ],
+  [
+    'work',
+    {
+      create: ({ id, ...owner }) =>
+        owner.upsertBrovikCatalogItem(`W-${id}`, { ...work, tailorUid: id, id: `W-${id}` }),
+      shop: (phone) => {
+        editWork(phone, { jobTitle: 'White Agbada' });
+        return phone.saveCatalogEntry(phone.workspace);
+      },
+      home: (phone) => editWork(phone, { fabric: 'Cotton' }),
+      homeLater: (phone) => phone.saveCatalogEntry(phone.workspace),
+      stored: async ({ id, ...owner }) => (await owner.listBrovikCatalog(id))[0],
+      expected: { title: 'White Agbada', fabric: 'Cotton' },
+    },
+  ],
+  [
+    'listing',
+    {
+      create: ({ id, ...owner }) =>
+        owner.upsertMarketListing({
+          ...{ ...listing, id: `L-${id}`, sellerUid: id, media: [{ id: 'M1' }] },
+          metadata: { askingPrice: 28_000 },
+        }),
+      shop: async (phone) => {
+        editListing(phone, { askingPrice: '35000', minimumPrice: '30000' });
+        await phone.saveMarketListing(phone.workspace);
+        const [stored] = phone.market.of(phone.workspace).marketListings;
+        await phone.toggleListingStatus(phone.workspace, stored!);
+      },
+      home: (phone) => editListing(phone, { description: 'Hand-dyed' }),
+      homeLater: (phone) => phone.saveMarketListing(phone.workspace),
+      stored: async ({ id, ...owner }) => (await owner.listMarketListingsForSeller(id)).listings[0],
+      expected: {
+        ...{ askingPrice: 35_000, minimumAcceptablePrice: 30_000, status: 'paused' },
+        description: 'Hand-dyed',
+      },
+    },
+  ],
+])('two phones change a %s, one of them offline', async (_, story) => {
+  const owner = await openBusiness('Folake Couture');
+  await story.create(owner);
+  const [shop, home] = [await open(owner), await open(owner)];
+  home.setOnline(false);
+  await story.home(home);
+  await story.shop(shop);
+  home.setOnline(true);
+  await story.homeLater?.(home);
+  await until(home.workspace, () => !home.unsent.of(home.workspace).changes.length);
+  expect(await story.stored(owner)).toMatchObject(story.expected);
+});
