@@ -77,10 +77,12 @@ test('receipts of all members make the status, and reading brings the count down
   expect([await unreadOf(bob), await statusOf(first.id)]).toEqual([1, 'sent']);
   await eve.groups.markGroupMessageDelivered(first.id);
   expect(await statusOf(first.id)).toBe('delivered');
-  await eve.groups.markGroupConversationRead(group);
+  const reading = { p_session_token: eve.token, p_conversation_id: group, p_last_message_id: null };
+  const wrongClock = { ...reading, p_read_at: '2001-01-01T00:00:00Z' };
+  await eve.client.rpc('ov_group_mark_conversation_read', wrongClock).throwOnError();
   expect([await statusOf(first.id), await statusOf(second.id)]).toEqual(['read', 'sent']);
   expect(await ann.groups.getGroupMessageInfo(second.id)).toMatchObject([
-    { recipient_display_name: 'Eve', read_at: expect.any(String) },
+    { recipient_display_name: 'Eve', read_at: expect.not.stringContaining('2001') },
     { recipient_display_name: 'Bob', read_at: null },
   ]);
   expect(await bob.groups.getGroupMessageInfo(second.id)).toEqual([]);

@@ -91,19 +91,18 @@ create function ov_group_mark_message_delivered(
   p_session_token text, p_message_id uuid, p_delivered_at timestamptz
 ) returns void
 language sql security definer set search_path = public as $$
-  update ov_message_receipts set delivered_at = p_delivered_at
+  update ov_message_receipts set delivered_at = now()
   where message_id = p_message_id
     and user_id = require_session(p_session_token)
     and delivered_at is null
 $$;
 
--- Marks messages as read, up to the given one or all.
-create function read_group_messages(
-  conversation uuid, reader uuid, last_message uuid, time_of_reading timestamptz
-) returns void
+-- Marks messages as read, up to the given one or all. Authors see the times, and phones' clocks differ:
+-- the server's counts.
+create function read_group_messages(conversation uuid, reader uuid, last_message uuid) returns void
 language sql as $$
   update ov_message_receipts receipt
-  set read_at = time_of_reading, delivered_at = coalesce(receipt.delivered_at, time_of_reading)
+  set read_at = now(), delivered_at = coalesce(receipt.delivered_at, now())
   from ov_messages message
   where message.id = message_id
     and receipt.conversation_id = conversation
@@ -116,7 +115,7 @@ language sql as $$
   select from ov_conversation_members
   where conversation_id = conversation and user_id = reader for update;
   update ov_conversation_members member
-  set unread_count = unread, last_read_message_id = last_message, last_read_at = time_of_reading
+  set unread_count = unread, last_read_message_id = last_message, last_read_at = now()
   from (
     select count(*)::int as unread from ov_message_receipts
     where conversation_id = conversation and user_id = reader and read_at is null
@@ -131,8 +130,7 @@ language sql security definer set search_path = public as $$
   select read_group_messages(
     p_conversation_id,
     require_member(p_session_token, p_conversation_id),
-    as_uuid(p_last_message_id),
-    p_read_at
+    as_uuid(p_last_message_id)
   )
 $$;
 

@@ -328,9 +328,7 @@ begin
     and unread_count <> unread;
   -- Groups have no single receiver.
   if exists (select from ov_group_profiles where conversation_id = p_conversation_id) then
-    perform read_group_messages(
-      p_conversation_id, p_reader_user_id, p_last_message_id, p_read_at
-    );
+    perform read_group_messages(p_conversation_id, p_reader_user_id, p_last_message_id);
   end if;
 end
 $$;
