@@ -2,7 +2,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createContacts, openChat, openPhoneWithContacts, write } from './chats';
+import { createContacts, foundGroup, openChat, openPhoneWithContacts, write } from './chats';
 import { createPerson, openPhone, openSection, picturesOf, press } from './phone';
 
 const app = startApp();
@@ -58,6 +58,45 @@ test('the words of a lost phone come back from an exported file', async () => {
   await see(found, 'The gate code is on the blue paper');
   await see(found, 'I have hidden the paper');
   await picture(found, 'restored-360');
+});
+
+test('a new account can read the groups of the earlier one, and ask its contacts again', async () => {
+  const people = await createContacts(app.address, 'Ada Obi', 'Zainab Musa', 'Emeka Udo');
+  const [earlier, ...others] = people;
+  const lost = await openPhoneWithContacts(app, earlier, others);
+  for (const other of others) await openPhoneWithContacts(app, other, [earlier]);
+  await foundGroup(app, 'Saturday Choir', ...people);
+  await lost.getByRole('tab', { name: /^Chat/ }).tap();
+  await press(lost, /Saturday Choir/);
+  await write(lost, 'We sing at the old hall');
+  await see(lost, 'We sing at the old hall');
+  await press(lost, 'Back');
+  await openSection(lost, 'Backup & Data');
+  const [file] = await Promise.all([lost.waitForEvent('download'), press(lost, /^Export My Data/)]);
+
+  const person = await createPerson(app.address, 'Ada Obi');
+  const found = await openPhone(app, { person, width: 360 });
+  await openSection(found, 'Backup & Data');
+  await importFile(found, await file.path());
+  await press(found, 'Restore');
+  await see(found, 'Restore Complete');
+  await press(found, 'OK');
+  await found.getByRole('tab', { name: /^Chat/ }).tap();
+  await press(found, /We sing at the old hall/);
+  await see(found, /^This conversation comes from a backup/);
+  await found.getByRole('button', { name: 'Back' }).waitFor();
+  await see(found, 'We sing at the old hall');
+  await picture(found, 'restored-group-360');
+  await press(found, 'Back');
+
+  await found.getByRole('tab', { name: 'Dashboard' }).tap();
+  await press(found, 'Manage Contacts');
+  await found.getByText('Not connected').first().waitFor();
+  await press(found, /Zainab Musa/);
+  await picture(found, 'restored-contact-360');
+  await press(found, 'Contact request');
+  await press(found, 'SEND CONTACT REQUEST');
+  await see(found, 'Contact Request Sent');
 });
 
 /** Presses the button, and signs in on the page that it opens. */

@@ -20,6 +20,8 @@ const lockTexts: Record<string, string> = {
   removed: 'You were removed from this group.',
   declined: 'You declined this group invitation.',
   expired: 'Your group invitation expired.',
+  stranger:
+    'This conversation comes from a backup. Somebody in the group has to invite you before you can write here.',
 };
 
 export function participationLockText({ isGroup }: ChatSession, state: Membership): string {

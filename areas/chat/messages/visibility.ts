@@ -9,10 +9,14 @@ type Test = (message: ChatMessage) => boolean;
 const everything: Test = () => true;
 const nothing: Test = () => false;
 
-/** A group's member sees messages since joining, and from the periods that were granted. */
+/**
+ * A group's member sees messages since joining, and from the periods that were granted. Whoever never
+ * joined has the group from a backup of an earlier account, and sees all of it.
+ */
 export function visibleToMember(isGroup: boolean, membership: GroupMembershipState | null): Test {
   if (!isGroup) return everything;
   if (!membership) return nothing;
+  if (!membership.joined_at) return everything;
   const joined = timeOf(membership.joined_at);
   const ranges = (membership.approved_history_ranges ?? []).map(({ from, to }) => [
     timeOf(from),

@@ -7,6 +7,20 @@ import type { OpenGroup } from '../openGroup';
 import type { GroupMembershipState } from '../records';
 import { membershipKey } from '../storedKeys';
 
+/** For groups that this account has never been in: they come from a backup of an earlier one. */
+const stranger: GroupMembershipState = {
+  member_status: 'stranger',
+  group_active: true,
+  group_role: 'member',
+  joined_at: null,
+  approved_history_ranges: [],
+  is_creator: false,
+  has_history_gap: false,
+  latest_history_request: null,
+  can_request_history: false,
+  can_send: false,
+};
+
 const copyOf = ({ me, conversationId }: OpenGroup) => membershipKey.of(me, conversationId);
 
 async function readCopy(group: OpenGroup): Promise<GroupMembershipState | null> {
@@ -20,8 +34,7 @@ async function readCopy(group: OpenGroup): Promise<GroupMembershipState | null> 
   }
 }
 
-async function writeCopy(group: OpenGroup, state: GroupMembershipState | null): Promise<void> {
-  if (!state) return copyOf(group).remove();
+async function writeCopy(group: OpenGroup, state: GroupMembershipState): Promise<void> {
   const { member_status, group_active, group_role, joined_at, approved_history_ranges } = state;
   await copyOf(group).set({
     owner: group.me,
@@ -61,7 +74,7 @@ export async function refreshMembershipState(
   }
   if (!hasOnlineAccess()) return store.getState().membershipState;
   try {
-    const state = (await getGroupMembershipState(group.conversationId)) ?? null;
+    const state = (await getGroupMembershipState(group.conversationId)) ?? stranger;
     if (!isCurrent()) return null;
     store.setState({ membershipState: state, membershipChecked: true });
     // Without the copy the group would be locked the next time the phone is offline.

@@ -59,6 +59,10 @@ const lifecycleByReason: Record<string, PresenceLifecycle> = {
 export const isActivePresence = (presence: ContactPresence | null): boolean =>
   activeStatuses.has((presence?.status ?? 'offline').toLowerCase());
 
+/** A backup can bring contacts with whom this account has never been connected. */
+export const isStranger = (presence: ContactPresence | null): boolean =>
+  presence?.lifecycleStatus === 'not_connected';
+
 /** Turns an outdated "online" into "offline". */
 export function normalizedContactPresence(
   presence: ContactPresence | null,

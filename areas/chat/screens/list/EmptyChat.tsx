@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useOnlineAccess } from '@/server/access';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
+import { mayParticipate } from '../../status';
 import { useChat, useChatScreen } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
 
@@ -14,7 +15,11 @@ export function EmptyChat() {
   const query = useChat((state) => state.searchQuery.trim());
   const mayHaveSome = useChat(
     (state) =>
-      !state.localLoaded || (isOnline && state.hasOlderMessages && state.messageRefusal === ''),
+      !state.localLoaded ||
+      (isOnline &&
+        state.hasOlderMessages &&
+        state.messageRefusal === '' &&
+        mayParticipate(chat, state)),
   );
   // Most chats load at once: don't flash a placeholder.
   const isSlow = useIsSlow();

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/calls';
@@ -10,11 +11,13 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { LocalContact } from '../../contacts/localContacts';
+import { isStranger } from '../../presence/contactPresence';
 import type { ContactsSession } from '../contactsSession';
 import { endedColors, endedText } from '../endedRelationship';
 import { Page } from '../Page';
 import { PersonAvatar } from '../person/PersonAvatar';
-import { PresentAvatar } from '../person/PresentAvatar';
+import { PresentAvatar, useSeenPresence } from '../person/PresentAvatar';
+import { RequestForm } from '../search/RequestForm';
 import { useContacts } from '../useContacts';
 import type { ContactSections } from './contactSections';
 import { RelationshipActions } from './RelationshipActions';
@@ -30,7 +33,11 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
   const router = useRouter();
   const ended = useContacts(session, (state) => state.endedById.get(ovUserId));
   const isBlocked = useContacts(session, (state) => state.blockedIds.has(ovUserId));
-  const Picture = ended ? PersonAvatar : PresentAvatar;
+  const isUnconnected = isStranger(useSeenPresence(ended ? '' : ovUserId));
+  const isEnded = ended !== undefined || isUnconnected;
+  const [isAsking, setAsking] = useState(false);
+  const [note, setNote] = useState('');
+  const Picture = isEnded ? PersonAvatar : PresentAvatar;
   const close = () => session.closeContact(contact);
 
   const message = () => {
@@ -44,8 +51,21 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
     inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, phone, isVideo } });
   };
 
-  const known = { contact, isBlocked, isEnded: ended !== undefined, onMessage: message };
+  const known = { contact, isBlocked, isEnded, onMessage: message };
 
+  if (isAsking) {
+    return (
+      <Page title="Send Request" onBack={() => setAsking(false)}>
+        <RequestForm
+          session={session}
+          person={contact}
+          note={note}
+          onWrite={setNote}
+          onSent={close}
+        />
+      </Page>
+    );
+  }
   return (
     <Page title="Contact" onBack={close}>
       <View style={styles.person}>
@@ -63,18 +83,34 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
             {endedText(ended)}
           </Text>
         )}
+        {isUnconnected && (
+          <Text variant="label" color="mutedText" style={styles.ended}>
+            Not connected
+          </Text>
+        )}
       </View>
       <View style={styles.reach}>
         <ReachButton label="Message" icon="chatbubble-ellipses-outline" onPress={message} />
-        {CALLS_ENABLED && !ended && (
+        {isUnconnected && (
+          <ReachButton
+            label="Contact request"
+            icon="person-add-outline"
+            onPress={() => setAsking(true)}
+          />
+        )}
+        {CALLS_ENABLED && !isEnded && (
           <>
             <ReachButton label="Audio" icon="call-outline" onPress={call(false)} />
             <ReachButton label="Video" icon="videocam-outline" onPress={call(true)} />
           </>
         )}
       </View>
-      <sections.BusinessCard {...known} />
-      <sections.Biography {...known} />
+      {!isUnconnected && (
+        <>
+          <sections.BusinessCard {...known} />
+          <sections.Biography {...known} />
+        </>
+      )}
       <Card>
         <SectionLabel>Orvanta contact</SectionLabel>
         <Text variant="strong" style={styles.cardName}>
@@ -86,7 +122,7 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
           </Text>
         )}
       </Card>
-      <RelationshipActions session={session} contact={contact} isEnded={ended !== undefined} />
+      <RelationshipActions session={session} contact={contact} isEnded={isEnded} />
     </Page>
   );
 }

@@ -4,10 +4,11 @@ import { type StoreApi, useStore } from 'zustand';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import type { LocalContact } from '../../contacts/localContacts';
+import { isStranger } from '../../presence/contactPresence';
 import type { LocalRelationshipState } from '../../storedKeys';
 import { endedText } from '../endedRelationship';
 import { PersonAvatar } from '../person/PersonAvatar';
-import { PresentAvatar } from '../person/PresentAvatar';
+import { PresentAvatar, useSeenPresence } from '../person/PresentAvatar';
 
 interface ContactRowProps {
   contact: LocalContact;
@@ -30,6 +31,7 @@ export const ContactRow = memo(function ContactRow({
   onPress,
 }: ContactRowProps) {
   const isInView = useStore(inView, (places) => places.has(place));
+  const isUnconnected = isStranger(useSeenPresence(ended ? '' : contact.ovUserId, isInView));
   const person = {
     name: contact.name,
     uid: contact.ovUserId,
@@ -50,6 +52,11 @@ export const ContactRow = memo(function ContactRow({
       {ended && (
         <Text variant="caption" color="warning" numberOfLines={1}>
           {endedText(ended)}
+        </Text>
+      )}
+      {isUnconnected && (
+        <Text variant="caption" color="mutedText" numberOfLines={1}>
+          Not connected
         </Text>
       )}
     </ListRow>

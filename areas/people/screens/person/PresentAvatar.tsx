@@ -1,5 +1,9 @@
 import { useIsSeen } from '@/navigation/IsShown';
-import { isActivePresence, useContactPresence } from '../../presence/contactPresence';
+import {
+  type ContactPresence,
+  isActivePresence,
+  useContactPresence,
+} from '../../presence/contactPresence';
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
 
@@ -10,10 +14,15 @@ interface PresentAvatarProps extends PersonAvatarProps {
 
 const settleDelay = 300;
 
+/** A person's presence while the component can be seen. */
+export function useSeenPresence(uid: string, isInView?: boolean): ContactPresence | null {
+  const isSeen = useIsSeen();
+  const settledId = useSettled(uid, isInView === undefined ? 0 : settleDelay);
+  return useContactPresence(isSeen && isInView !== false ? settledId : '');
+}
+
 /** A person's picture with a dot, green while online. */
 export function PresentAvatar({ isInView, ...person }: PresentAvatarProps) {
-  const isSeen = useIsSeen();
-  const settledId = useSettled(person.uid, isInView === undefined ? 0 : settleDelay);
-  const presence = useContactPresence(isSeen && isInView !== false ? settledId : '');
+  const presence = useSeenPresence(person.uid, isInView);
   return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }
