@@ -53,25 +53,18 @@ export const clientCenter = slice<ClientCenter>('clientCenter', () => ({
   visits: 0,
 }));
 
-/** Such as for a garment that somebody else has bought. */
-const isCancelled = ({ status }: Fields) => status === 'cancelled';
-
-/** There is something to pay. */
+/** There is something to pay. Of a cancelled one, there isn't. */
 export const isPayable = (bill: BrovikProformaInvoice | BrovikClientPaymentRequest): boolean =>
-  bill.balance > 0 && !isCancelled(bill);
+  bill.balance > 0;
 
 async function loadAll({ me }: Workspace) {
-  const [proformas, clientCofraRequests, clientOfficialInvoices, clientReceipts] =
+  const [clientProformas, clientCofraRequests, clientOfficialInvoices, clientReceipts] =
     await Promise.all([
       listClientProformaInvoices(me, 50),
       listClientCofraRequests(me, 100),
       listClientOfficialInvoices(me, 50),
       listClientReceipts(me, 50),
     ]);
-  const cancelled = new Set(clientCofraRequests.filter(isCancelled).map(({ piId }) => piId));
-  const clientProformas = proformas.map((invoice) =>
-    cancelled.has(invoice.id) ? { ...invoice, status: 'cancelled' } : invoice,
-  );
   return { clientProformas, clientCofraRequests, clientOfficialInvoices, clientReceipts };
 }
 
