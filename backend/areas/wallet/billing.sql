@@ -39,8 +39,8 @@ declare
   -- Who asked for the job in Orvanta is charged for it, whatever the business enters.
   is_remote boolean := job.job_request_id is not null or job.transaction_origin = 'orvanta_client';
 begin
-  due.labour_amount := coalesce(nullif(job.subtotal, 0), job.base_tailoring_amount, 0);
-  due.fabric_cost := coalesce(job.fabric_cost, 0);
+  due.labour_amount := labour_of(job);
+  due.fabric_cost := fabric_cost_of(job);
   due.vat_amount := case when job.apply_vat or job.vat_enabled_for_transaction
     then charged(due.labour_amount, vat_percent, job.vat_amount) else 0 end;
   due.vantic_amount := case when is_remote
@@ -191,8 +191,7 @@ begin
   end if;
   -- Where the business has missed an answer, the sale doesn't know its invoice yet.
   update brovik_market_agreements set pi_id = coalesce(pi_id, bill)
-  where id = coalesce(p_payload ->> 'marketAgreementId', job.payload ->> 'marketAgreementId')
-    and seller_uid = me
+  where id = job.payload ->> 'marketAgreementId' and seller_uid = me
   returning * into sale;
   if sale.fulfilment_status = 'sold_out' then
     raise exception 'This garment has been sold to somebody else.' using errcode = 'PT409';

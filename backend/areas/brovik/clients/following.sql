@@ -20,6 +20,7 @@ create function guard_following() returns trigger
 language plpgsql as $$
 begin
   if tg_op = 'UPDATE' then
+    new.id := old.id;
     new.client_uid := old.client_uid;
     new.business_uid := old.business_uid;
     new.created_at_ms := old.created_at_ms;

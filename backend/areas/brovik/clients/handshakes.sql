@@ -95,6 +95,7 @@ begin
     next_status := 'accepted';
   end if;
   written := jsonb_populate_record(stored, jsonb_strip_nulls(to_jsonb(written)));
+  written.id := stored.id;
   written.tailor_uid := stored.tailor_uid;
   written.business_uid := stored.business_uid;
   written.client_uid := stored.client_uid;
@@ -112,7 +113,8 @@ begin
     return answered_handshake(old, new);
   end if;
   -- An upsert of a row that exists comes here first.
-  if exists (select from brovik_business_handshakes where id = new.id) then
+  perform from brovik_business_handshakes where id = new.id for key share;
+  if found then
     return new;
   end if;
   return new_handshake(new);

@@ -1,3 +1,4 @@
+import type { BrovikOrder } from '@/areas/brovik/records/work/orders';
 import {
   agreeOnOrder,
   checkBills,
@@ -5,6 +6,7 @@ import {
   payInvoice,
   sendInvoice,
 } from '../../../testing/paidWork';
+import { runDevAction } from '../../../testing/server';
 import {
   type Business,
   type Client,
@@ -60,4 +62,23 @@ test('a bill is cancelled, reopened and paid with its order, whatever old copy c
   expect(await ada.getOrder(order.id)).toMatchObject(paid);
   expect(await ada.listSentJobRequests(ada.id)).toMatchObject([{ id: order.jobRequestId }]);
   expect(await folake.upsertOrder({ ...reopened, status: 'ready' })).toMatchObject(paid);
+});
+
+test('whoever cancels, deletes or pays at the same moment: one of them is refused', async () => {
+  const meanwhile: ((order: BrovikOrder) => Promise<unknown>)[] = [
+    (order) => folake.upsertOrder({ ...order, status: 'cancelled' }),
+    ({ id }) => folake.deleteBrovikOrder(id),
+  ];
+  for (const change of meanwhile) {
+    await runDevAction('wallet/deposit', ada.id, '89385');
+    const order = await agreeOnOrder(ada, folake);
+    const reference = await sendInvoice(folake, order);
+    const permit = { p_pin: '1234', p_reference: reference, p_amount: 89_385_00 };
+    await ada.client.rpc('cofra_confirm_pin', permit).throwOnError();
+    const payment = { p_client_uid: ada.id, p_cofra_reference: reference };
+    const pay = ada.client.rpc('cofra_pay_brovik_receivable', payment).throwOnError();
+    const outcomes = await Promise.allSettled([pay, change(order)]);
+    expect(outcomes.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+    await checkBills(folake);
+  }
 });

@@ -49,7 +49,7 @@ create function changed_invoice(stored brovik_invoices, written brovik_invoices)
 returns brovik_invoices
 language plpgsql stable as $$
 declare
-  kept text[] := '{order_id, serial_no, tailor_uid, created_at}';
+  kept text[] := '{id, order_id, serial_no, tailor_uid, created_at}';
 begin
   if stored.delivery_status = 'sent' then
     kept := kept || '{
@@ -77,8 +77,12 @@ begin
   if tg_op = 'UPDATE' then
     return changed_invoice(old, new);
   end if;
+  if (lock_order(new.order_id)).business_uid = caller_uid() is not true then
+    raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
+  end if;
   -- An upsert of a row that exists comes here first.
-  if exists (select from brovik_invoices where id = new.id) then
+  perform from brovik_invoices where id = new.id for key share;
+  if found then
     return new;
   end if;
   return new_invoice(new);

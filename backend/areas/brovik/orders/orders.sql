@@ -54,10 +54,27 @@ begin
 end
 $$;
 
+-- Older records have it in the second column.
+create function labour_of(job brovik_orders) returns numeric
+language sql immutable as $$
+  select greatest(coalesce(nullif(job.subtotal, 0), job.base_tailoring_amount), 0)
+$$;
+
+create function fabric_cost_of(job brovik_orders) returns numeric
+language sql immutable as $$ select greatest(job.fabric_cost, 0) $$;
+
 create function has_sent_invoice(job_id text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from brovik_invoices where order_id = job_id and delivery_status = 'sent'
+  )
+$$;
+
+-- Whether the client has its invoice or has paid. An opening that failed halfway has left no invoice.
+create function is_billed(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_invoices where order_id = job.id and (delivery_status = 'sent' or has_money(job))
   )
 $$;
 
@@ -111,7 +128,8 @@ begin
   if coalesce(request.negotiation_status, '') in ('', 'tailor_proposed') then
     raise exception 'The client has not approved the terms of this request yet.';
   end if;
-  if written.subtotal > request.labour_amount or written.fabric_cost > coalesce(request.fabric_cost, 0) then
+  if labour_of(written) > request.labour_amount or fabric_cost_of(written) > coalesce(request.fabric_cost, 0)
+  then
     raise exception 'The client has approved ₦% for the work and ₦% for fabric, and no more.',
       to_char(request.labour_amount, 'FM999,999,990'),
       to_char(coalesce(request.fabric_cost, 0), 'FM999,999,990');
@@ -123,6 +141,20 @@ begin
   written.labour_withdrawal_percent := request.labour_withdrawal_percent;
   written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
   return written;
+end
+$$;
+
+-- One order at a time bills a request. Whether others do is looked up while the request is locked.
+create function require_free_request(job brovik_orders) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform from brovik_job_requests where id = job.job_request_id for update;
+  if exists (
+    select from brovik_orders
+    where job_request_id = job.job_request_id and id <> job.id and status not in ('draft', 'cancelled')
+  ) then
+    raise exception 'There is another order for this request already.' using errcode = 'PT409';
+  end if;
 end
 $$;
 
@@ -155,11 +187,12 @@ create function new_order(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
 declare
   blank brovik_orders;
+  sale_id text := written.payload ->> 'marketAgreementId';
   -- Of the written columns, these go into the payload as they are now.
   changed text[] := '{
-    order_id, serial_no, business_uid, tailor_uid, client_uid, customer_uid, agreed_labour_amount,
-    agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent, fabric_withdrawal_percent,
-    policy_snapshot
+    order_id, serial_no, business_uid, tailor_uid, client_uid, customer_uid, job_request_id,
+    agreed_labour_amount, agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent,
+    fabric_withdrawal_percent, policy_snapshot
   }';
 begin
   written := jsonb_populate_record(written, pick(to_jsonb(blank), receipt_columns()));
@@ -169,11 +202,20 @@ begin
   written.hidden_from_client := false;
   written.created_at_ms := not_ahead(written.created_at_ms);
   written.updated_at_ms := not_ahead(written.updated_at_ms);
+  if sale_id is not null then
+    -- So it is the buyer's, and the only one.
+    select request_id into written.job_request_id from brovik_market_agreements
+    where id = sale_id and seller_uid = written.business_uid;
+    if not found then
+      raise exception 'This sale isn''t there any more.' using errcode = 'PT404';
+    end if;
+  end if;
   written := with_client(written);
   if written.status = 'delivered' and written.client_uid is not null then
     raise exception 'An order is delivered when its client confirms the receipt.';
   end if;
-  written.policy_snapshot := coalesce(written.policy_snapshot, '{}') || frozen_dispute_policy('order');
+  written.policy_snapshot := coalesce(written.policy_snapshot, '{}') || frozen_dispute_policy('order')
+    || known_rates(written.policy_snapshot);
   if has_left(written.handover_status) then
     perform require_packing_film(null, 'order', written.id, written.policy_snapshot);
   end if;
@@ -196,8 +238,9 @@ $$;
 create function changed_order(stored brovik_orders, written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
 declare
-  kept text[] := '{order_id, serial_no, business_uid, tailor_uid, job_request_id, created_at_ms}'
+  kept text[] := '{id, order_id, serial_no, business_uid, tailor_uid, job_request_id, created_at_ms}'
     || receipt_columns();
+  rates text[] := '{vatPercent, policyVersion}';
   fields text[] := changed_order_fields(written.payload);
   is_older boolean := false;
   is_reopened boolean;
@@ -215,7 +258,7 @@ begin
     written := with_changes(stored, written, 'payload', fields);
     is_reopened := 'reopenedAt' = any (fields);
   end if;
-  is_reopened := is_reopened and written.status not in ('cancelled', 'delivered');
+  is_reopened := is_reopened and written.status not in ('cancelled', 'delivered', 'draft');
   is_handed_over := has_left(written.handover_status)
     and written.handover_status is distinct from stored.handover_status;
 
@@ -228,9 +271,9 @@ begin
     written := with_client(written);
   else
     kept := kept || '{client_uid, customer_uid, labour_withdrawal_percent, fabric_withdrawal_percent}';
-    if stored.job_request_id is not null and written.subtotal + written.fabric_cost
-      > stored.subtotal + stored.fabric_cost
-    then
+    if stored.job_request_id is not null and (
+      labour_of(written) > labour_of(stored) or fabric_cost_of(written) > fabric_cost_of(stored)
+    ) then
       written := with_approved_terms(jsonb_populate_record(written, pick(to_jsonb(stored), kept)));
     end if;
   end if;
@@ -264,10 +307,13 @@ begin
     raise exception 'An order is delivered when its client confirms the receipt.';
   elsif written.status = 'cancelled' and stored.status <> 'draft' and has_money(stored) then
     raise exception 'This order has been paid for, fully or in part. It can''t be cancelled any more.';
+  elsif written.status = 'draft' and is_billed(stored) then
+    written.status := stored.status;
   end if;
 
-  written.policy_snapshot := coalesce(written.policy_snapshot, '{}')
-    || pick(stored.policy_snapshot, '{disputeReturnPolicy, disputeReturn}');
+  written.policy_snapshot := coalesce(written.policy_snapshot, '{}') - rates || case stored.status
+    when 'draft' then known_rates(written.policy_snapshot) else pick(stored.policy_snapshot, rates)
+  end || pick(stored.policy_snapshot, '{disputeReturnPolicy, disputeReturn}');
   if is_handed_over and not is_older then
     perform require_packing_film(
       written.packaging_evidence_id, 'order', stored.id, written.policy_snapshot
@@ -277,7 +323,7 @@ begin
   written.timeline := merge_entries(written.timeline, stored.timeline);
   written.notifications := merge_entries(written.notifications, stored.notifications);
   written.payload := with_columns(
-    written.payload - 'changedFields',
+    written.payload - '{changedFields, cofraPayments, marketAgreementId, fulfilmentStatus}'::text[],
     pick(to_jsonb(written), kept || '{
       client_uid, customer_uid, agreed_labour_amount, agreed_fabric_cost, agreed_total_amount,
       labour_withdrawal_percent, fabric_withdrawal_percent, status, policy_snapshot, timeline,
@@ -286,11 +332,11 @@ begin
   ) || jsonb_strip_nulls(jsonb_build_object(
     'amount', case when 'total_amount' = any (kept) then written.total_amount end,
     'reopenedAt', nullif(greatest(reopened_at(stored), reopened_at(written)), 0),
-    -- Of a garment of the market, whose sale decides it.
+    'cofraPayments', stored.payload -> 'cofraPayments',
+    -- Of a garment of the market, whose sale decides the rest.
+    'marketAgreementId', stored.payload -> 'marketAgreementId',
     'fulfilmentStatus', stored.payload -> 'fulfilmentStatus'
   )) || jsonb_build_object(
-    'cofraPayments',
-    merge_entries(stored.payload -> 'cofraPayments', written.payload -> 'cofraPayments'),
     'productionNotes',
     merge_entries(written.payload -> 'productionNotes', stored.payload -> 'productionNotes'),
     'assignmentHistory',
@@ -302,18 +348,29 @@ $$;
 
 create function guard_order() returns trigger
 language plpgsql as $$
+declare
+  unbilled text[] := '{draft, cancelled}';
 begin
   if tg_op = 'UPDATE' then
-    return changed_order(old, new);
+    new := changed_order(old, new);
+    if old.status = any (unbilled) and new.status <> all (unbilled) then
+      perform require_free_request(new);
+    end if;
+    return new;
   end if;
-  -- An upsert of a row that exists comes here first.
-  if exists (select from brovik_orders where id = new.id) then
+  -- An upsert of a row that exists comes here first. Locked, so that nobody deletes it meanwhile.
+  perform from brovik_orders where id = new.id for key share;
+  if found then
     return new;
   end if;
   if 'id' <> all (changed_fields(new.payload)) then
     raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
   end if;
-  return new_order(new);
+  new := new_order(new);
+  if new.status <> all (unbilled) then
+    perform require_free_request(new);
+  end if;
+  return new;
 end
 $$;
 
@@ -333,9 +390,20 @@ language sql security definer set search_path = public as $$
   delete from brovik_invoices where order_id = job.id and tailor_uid = job.business_uid
 $$;
 
+create function has_open_case(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_dispute_cases
+    where transaction_id in (job.id, job.payload ->> 'marketAgreementId') and status in ('new', 'in_review')
+  )
+$$;
+
 create function guard_order_deletion() returns trigger
 language plpgsql as $$
 begin
+  if has_open_case(old) then
+    raise exception 'There is an open case about this order. Wait until the office has ended it.';
+  end if;
   if caller_uid() <> old.business_uid then
     if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered' then
       raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';

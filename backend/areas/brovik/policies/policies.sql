@@ -21,6 +21,19 @@ create trigger keep_former_policy before update on brovik_policies
   for each row when (old.id = 'default' and to_jsonb(old) <> to_jsonb(new))
   execute function keep_former_policy();
 
+create function keep_tax() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into brovik_taxes select as_number(new."vatPercent")
+  where as_number(new."vatPercent") between 0 and 100
+  on conflict do nothing;
+  return null;
+end
+$$;
+
+create trigger keep_tax after insert or update on orvanta_global_settings
+  for each row when (new.id = 'finance') execute function keep_tax();
+
 -- The policy that was in force under this version, or null.
 create function brovik_policy_of(version int) returns jsonb
 language sql stable security definer set search_path = public as $$

@@ -61,6 +61,9 @@ declare
   report brovik_dispute_cases;
   is_new boolean := false;
 begin
+  -- Nobody deletes it meanwhile.
+  perform lock_order(id) from brovik_orders where id = p_transaction_id
+    or job_request_id = (select request_id from brovik_market_agreements where id = p_transaction_id);
   select * into sides from sides_of(p_transaction_type, p_transaction_id);
   if sides is null or caller_uid() is null or caller_uid() not in (sides.seller, sides.buyer) then
     raise exception 'Only the two sides can report a problem with this.';

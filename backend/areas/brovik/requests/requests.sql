@@ -275,7 +275,8 @@ begin
       using errcode = 'PT409';
   end if;
   -- An upsert of a row that exists comes here first.
-  if exists (select from brovik_job_requests where id = new.id) then
+  perform from brovik_job_requests where id = new.id for key share;
+  if found then
     return new;
   end if;
   return new_request(new);

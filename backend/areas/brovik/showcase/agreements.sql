@@ -94,6 +94,12 @@ begin
       stored.in_transit_at := now();
     end if;
   end if;
+  if stored.pi_id is null and written.pi_id is not null and not exists (
+    select from brovik_invoices invoice join brovik_orders job on job.id = invoice.order_id
+    where invoice.id = written.pi_id and job.payload ->> 'marketAgreementId' = stored.id
+  ) then
+    raise exception 'This invoice belongs to another order.';
+  end if;
   stored.pi_id := coalesce(stored.pi_id, written.pi_id);
   stored.pi_no := coalesce(stored.pi_no, written.pi_no);
   stored.cofra_reference := coalesce(stored.cofra_reference, written.cofra_reference);
@@ -102,10 +108,22 @@ begin
 end
 $$;
 
+-- The last piece may be sold at this moment. Then this sale hears of it.
+create function lock_listing_of(purchase_id text) returns void
+language sql security definer set search_path = public as $$
+  select from brovik_market_listings
+  where id = (select payload ->> 'marketListingId' from brovik_job_requests where id = purchase_id)
+  for share
+$$;
+
 create function guard_agreement() returns trigger
 language plpgsql as $$
 begin
-  return case tg_op when 'UPDATE' then changed_agreement(old, new) else new_agreement(new) end;
+  if tg_op = 'UPDATE' then
+    return changed_agreement(old, new);
+  end if;
+  perform lock_listing_of(new.request_id);
+  return new_agreement(new);
 end
 $$;
 
@@ -135,7 +153,7 @@ begin
       'createdAt', now_ms
     ))),
     updated_at_ms = now_ms
-  where business_uid = new.seller_uid and payload ->> 'marketAgreementId' = new.id
+  where job_request_id = new.request_id and payload ->> 'marketAgreementId' = new.id
   returning id into job_id;
   -- After the columns, as their copy follows only while nobody else changes it.
   update brovik_orders

@@ -29,6 +29,7 @@ declare
   limits jsonb := pick(new.metadata, limit_names());
 begin
   if tg_op = 'UPDATE' then
+    new.id := old.id;
     new.created_at := old.created_at;
   -- An upsert of a row that exists comes here first.
   elsif exists (select from brovik_market_listings where id = new.id) then

@@ -1,0 +1,114 @@
+import type { Fields } from '@/base/fields';
+import { agreeOnOrder, checkBills, sendInvoice } from '../../../testing/paidWork';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  rowsOf,
+  shakeHands,
+} from '../../../testing/workshops';
+
+let folake: Business;
+let ada: Client;
+
+beforeAll(async () => {
+  [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await shakeHands(ada, folake);
+});
+
+afterEach(() => checkBills(folake));
+
+/** Past the app. Returns the refusal. */
+async function change(table: string, id: unknown, changes: Fields) {
+  const { error } = await folake.client.from(table).update(changes).eq('id', id);
+  return error?.message;
+}
+
+const billOf = async ({ id }: Fields) =>
+  (await rowsOf(folake, 'cofra_receivables', { order_id: id }))[0];
+
+test('a business bills no more than was approved, with the tax and charges of the office', async () => {
+  const forged = { policyVersion: 0, vatPercent: -130 };
+  const order = await agreeOnOrder(ada, folake, { policySnapshot: forged });
+  await change('brovik_orders', order.id, {
+    policy_snapshot: forged,
+    payload: { changedFields: [] },
+  });
+  const hidden = { subtotal: 0, base_tailoring_amount: 525_000 };
+  expect(await change('brovik_orders', order.id, hidden)).toMatch('approved ₦45,000 for the work');
+  expect(await change('brovik_orders', order.id, { deposit_paid: 'NaN' })).toMatch('is_number');
+  await sendInvoice(folake, order);
+  expect(await billOf(order)).toMatchObject({ vat_amount: 3_375, balance: 89_385 });
+});
+
+test('one order at a time bills a request', async () => {
+  const order = await agreeOnOrder(ada, folake);
+  const id = `${order.id}-again`;
+  const bill = () => folake.upsertOrder({ ...order, id, orderId: id, serialNo: 'BM-2' });
+  await expect(bill()).rejects.toThrow('another order for this request');
+  await folake.upsertOrder({ ...order, status: 'cancelled' });
+  await bill();
+  const reopened = { ...order, status: 'sewing', reopenedAt: Date.now() };
+  await expect(folake.upsertOrder(reopened)).rejects.toThrow('another order for this request');
+});
+
+test('keys stay, and a bill that was sent can’t be undone', async () => {
+  const [order, other] = [await agreeOnOrder(ada, folake), await agreeOnOrder(ada, folake)];
+  await sendInvoice(folake, order);
+  const invoice = { businessUid: folake.id, orderId: order.id };
+  const musa = await openBusiness('Arewa Stitches');
+  await expect(musa.upsertBrovikProformaInvoice('PI-musa', invoice)).rejects.toThrow(
+    'order of this invoice does not exist',
+  );
+  const records = [
+    ['brovik_orders', order.id],
+    ['brovik_invoices', `PI-${order.id}`],
+    ['brovik_business_handshakes', `BHI-${folake.shopId}-${ada.id}`],
+  ] as const;
+  for (const [table, id] of records) {
+    expect(await change(table, id, { id: 'new' })).toBeUndefined();
+    expect(await rowsOf(folake, table, { id })).toHaveLength(1);
+  }
+  expect(await change('brovik_invoices', `PI-${order.id}`, { order_id: other.id })).toBeUndefined();
+  expect(await rowsOf(ada, 'brovik_invoices', { order_id: order.id })).toHaveLength(1);
+  expect(await change('brovik_orders', order.id, { status: 'draft' })).toBeUndefined();
+  expect(await folake.getOrder(order.id)).toMatchObject({ status: 'pending' });
+
+  const report = { p_transaction_type: 'order', p_transaction_id: order.id, p_reason: 'late' };
+  const words = { p_requested_outcome: 'refund', p_description: 'It is late.' };
+  await ada.client.rpc('brovik_create_dispute_case', { ...report, ...words }).throwOnError();
+  await expect(folake.deleteBrovikOrder(order.id)).rejects.toThrow('an open case');
+});
+
+test('a sale has one order, which is its buyer’s', async () => {
+  const listing = { id: `MKT-${folake.id}`, sellerUid: folake.id, title: 'Gown', quantity: 1 };
+  const price = { pricingMode: 'fixed', askingPrice: 200 };
+  await folake.upsertMarketListing({ ...listing, metadata: price });
+  const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
+  await ada.upsertBrovikJobRequest('MREQ-1', { fromUid: ada.id, toUid: folake.id, ...wish });
+  const sale = { id: 'MAG-1', request_id: 'MREQ-1', listing_id: listing.id, buyer_uid: ada.id };
+  const sales = folake.client.from('brovik_market_agreements');
+  await sales.insert({ ...sale, seller_uid: folake.id }).throwOnError();
+  const bola = await openClient('Bola Ade');
+  await shakeHands(bola, folake);
+  const order = { businessUid: folake.id, clientUid: bola.id, status: 'pending', totalAmount: 210 };
+  const ofSale = { ...order, balance: 210, marketAgreementId: sale.id };
+  const [first, ordinary] = [`BM-${ada.id}`, `BM-${bola.id}`];
+  expect(await folake.upsertBrovikOrder(first, ofSale)).toMatchObject({ clientUid: ada.id });
+  await expect(folake.upsertBrovikOrder(`${first}-again`, ofSale)).rejects.toThrow('another order');
+  await folake.upsertBrovikOrder(ordinary, { ...order, totalAmount: 0, serialNo: 'BM-2' });
+  const stored = await folake.upsertBrovikOrder(ordinary, {
+    ...ofSale,
+    totalAmount: 0,
+    balance: 0,
+  });
+  expect(stored.marketAgreementId).toBeUndefined();
+  await folake.upsertBrovikProformaInvoice('PI-other', {
+    orderId: ordinary,
+    businessUid: folake.id,
+  });
+  expect(await change('brovik_market_agreements', sale.id, { pi_id: 'PI-other' })).toMatch(
+    'belongs to another order',
+  );
+});
