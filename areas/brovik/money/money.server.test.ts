@@ -53,7 +53,6 @@ onBothRoads((_mark, asksService) => {
       ...{ labourAmount: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, currency: 'NGN' },
     });
     await shakeHands(ada, tailor);
-    await tailor.upsertBrovikClient(tailor.id, 'C1', { fullName: 'Ada Obi', clientUid: ada.id });
 
     const business = await openWorkspace(tailor, 'business');
     const client = await openWorkspace(ada, 'individual');
