@@ -8,6 +8,7 @@ interface ChangedConversation {
   /** When any of this changed last. */
   changed_at: string;
   unread_count: number;
+  joined_at: string;
   muted: boolean;
   archived: boolean;
   [column: string]: unknown;

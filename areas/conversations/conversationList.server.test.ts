@@ -241,6 +241,17 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
   close();
   await until(anns.list, ({ rows }) => rows[0]?.muted === true);
 
+  // Who joins later doesn't read of what was written before.
+  const dan = await signUpPerson('Dan');
+  await runDevAction('people/connect', bobs.id, dan.id);
+  const dans = await openPhone(dan);
+  await dans.registerThisPhone();
+  await bobs.groups.inviteGroupMember({ conversationId: uid, invitedUserId: dan.id });
+  await until(dans.list, ({ invitations }) => invitations[0]?.group_name === 'Choir');
+  const [invitation] = dans.list.store.getState().invitations;
+  await dans.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+  await reads(dans, 'Choir:');
+
   // Its messages stay until they are deleted from the phone.
   await bobs.write({ isGroup: true, uid }, 'Ann, goodbye');
   await reads(anns, 'Choir: Bob: Ann, goodbye (1)', 'Bob Ade:');

@@ -62,7 +62,7 @@ export async function fetchChanges(owner: string, before: Listing): Promise<Fetc
   if (count < before.count + newOnes) return null;
   return {
     conversations: conversations.map((row) => ({
-      ...denormalizeConversation(row, { user_id: owner, unread_count: row.unread_count }),
+      ...denormalizeConversation(row, { ...row, user_id: owner }),
       ...(row.type === 'group' && { isGroup: true }),
     })),
     listed: {

@@ -41,6 +41,7 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
     {
       id: 'first',
       text: 'Hello',
+      richDocument: { type: 'doc', content: [{ type: 'inline_image' }] },
       senderOvUserId: ann.id,
       senderName: 'You',
       ts,
@@ -76,7 +77,8 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
   await dan.receiveHistory(chatOf(dan.id, group), transfer);
   expect(dan.alerts[1]).toContain('1 message was stored locally');
   const received = await dan.loadLocalMessages(dan.id, group);
-  const hello = { id: 'first', text: 'Hello', senderOvUserId: ann.id, senderName: 'Ann', ts };
+  const text = 'Hello\n📷 Image · not part of the shared history';
+  const hello = { id: 'first', text, senderOvUserId: ann.id, senderName: 'Ann', ts };
   expect(received).toMatchObject([hello]);
   expect(received[0]?.mediaUrl).toBeUndefined();
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([

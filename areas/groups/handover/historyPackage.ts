@@ -1,6 +1,6 @@
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput, ReplyQuote } from '@/areas/messages/records';
-import { compactMessagePreview } from '@/areas/richText';
+import { compactMessagePreview, richImagesOf } from '@/areas/richText';
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
 
 /** A message as it travels to a newcomer's phone: its words, without files and receipts. */
@@ -15,6 +15,8 @@ export interface HandedOnMessage {
   type: string;
   caption: string;
   ts: number;
+  /** Its text had pictures, which stay where they are. */
+  hasPictures: boolean;
   replyTo: ReplyQuote | null;
   reply_to_message_id: string | null;
   historyTransferred: true;
@@ -62,7 +64,7 @@ export function messagesToHandOn(
 
 function handedOn(message: LocalMessage): HandedOnMessage {
   const { sender, senderUid, senderOvUserId, text, plainText, replyTo } = message;
-  const { message_type, reply_to_message_id }: Fields = message;
+  const { message_type, reply_to_message_id, hasPictures }: Fields = message;
   return {
     id: message.id,
     conversationId: message.conversationId,
@@ -74,6 +76,7 @@ function handedOn(message: LocalMessage): HandedOnMessage {
     type: message.type || String(message_type || 'text'),
     caption: message.caption || '',
     ts: message.ts,
+    hasPictures: hasPictures === true || richImagesOf(message).length > 0,
     replyTo: replyTo ?? null,
     reply_to_message_id: reply_to_message_id ? String(reply_to_message_id) : replyTo?.id || null,
     historyTransferred: true,
@@ -82,9 +85,10 @@ function handedOn(message: LocalMessage): HandedOnMessage {
 
 const fileTypes = new Set(['image', 'video', 'audio', 'file']);
 
-/** Files stay where they are: a newcomer reads that there was one. */
+/** Files and pictures stay where they are: a newcomer reads that there was one. */
 function withNoteOnFile(message: HandedOnMessage): HandedOnMessage {
-  const { type, text, caption } = message;
+  const { text, caption, hasPictures } = message;
+  const type = hasPictures ? 'image' : message.type;
   if (!fileTypes.has(type)) return message;
   const note = `${compactMessagePreview({ type })} · not part of the shared history`;
   const words = [text || caption, note].filter(Boolean).join('\n');

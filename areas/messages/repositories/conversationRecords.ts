@@ -64,6 +64,7 @@ export interface ConversationMemberRow {
   last_read_at: string | null;
   /** Null means "active". */
   member_status: string | null;
+  joined_at?: string;
   muted?: boolean;
   archived?: boolean;
 }
@@ -82,10 +83,13 @@ export interface ChatSettings {
   updated_at: string;
 }
 
-/** With `member`, the result has that person's unread count. */
+/**
+ * With `member`, the result has that person's unread count, and doesn't speak of a group's messages from
+ * before they joined: those can't be read.
+ */
 export function denormalizeConversation(
   row: Partial<ConversationRow> & Fields = {},
-  member?: Pick<ConversationMemberRow, 'user_id' | 'unread_count'> | null,
+  member?: Pick<ConversationMemberRow, 'user_id' | 'unread_count' | 'joined_at'> | null,
 ): Conversation {
   const text = (...names: string[]) => firstText(row, ...names);
   const orNull = (name: string) => (firstOf(row, name) ?? null) as string | null;
@@ -93,10 +97,13 @@ export function denormalizeConversation(
   const key = text('conversation_key');
   const id = key || text('id');
   const createdBy = text('created_by_user_id');
-  const lastMessage = text('last_message');
   const lastMessageType = orNull('last_message_type');
   const lastSender = orNull('last_sender_user_id');
-  const lastTs = Date.parse(text('last_message_at')) || 0;
+  const sentAt = Date.parse(text('last_message_at')) || 0;
+  const joinedAt = Date.parse(member?.joined_at ?? '') || 0;
+  const isFromBefore = type === 'group' && lastSender !== null && sentAt < joinedAt;
+  const lastMessage = isFromBefore ? '' : text('last_message');
+  const lastTs = isFromBefore ? joinedAt : sentAt;
   const unread = member?.user_id ? { [member.user_id]: unreadCountOf(member) } : {};
   const given = Array.isArray(row.participants) ? row.participants.map(String) : [];
   return {

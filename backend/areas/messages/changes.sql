@@ -21,6 +21,7 @@ language sql security definer set search_path = public as $$
         to_jsonb(conversation) || jsonb_build_object(
           'changed_at', times.latest,
           'unread_count', unread_count,
+          'joined_at', joined_at,
           'muted', coalesce(settings.muted, member.muted),
           'archived', coalesce(settings.archived, member.archived),
           'group_type', group_type,
