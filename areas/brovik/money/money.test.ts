@@ -1,7 +1,13 @@
+import { createStore } from 'zustand/vanilla';
+
 import type { Fields } from '@/base/fields';
+import { completeOrder } from '../orders/orders';
+import { business } from '../workspace/business/business';
+import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf, formatMoney } from './amounts';
 import { documentStatusWord, matchesDocumentFilters, noFilters } from './documents';
 import { fundPosition, governedFundStatusLabel, matchesGovernedFund } from './funds';
+import { withPayment } from './payments';
 import { resolveProformaClient } from './sendProforma';
 import { paymentRequestStatus, proformaPaymentLabel } from './states';
 
@@ -85,6 +91,16 @@ test('documents are found by words, state, amount and month', () => {
     false,
   ]);
   expect([passes({}, {}), passes({ period: 'three_months' }, {})]).toEqual([true, false]);
+});
+
+test('a payment counts for the order that it names, whoever else has the same number', () => {
+  const store = createStore(() => ({ [business.name]: business.initial() }));
+  const workspace = { me: 'me', store } as unknown as Workspace;
+  const order = completeOrder({ id: 'O1', piV2Id: 'P1', piNo: 'PI-7', totalAmount: 100 });
+  const isPaidBy = (row: Fields) =>
+    withPayment(workspace, order, { id: 'PAY', amount: 100, pi_no: 'PI-7', ...row }) !== order;
+  expect([{ order_id: 'O2' }, { pi_id: 'P2' }].map(isPaidBy)).toEqual([false, false]);
+  expect([{ order_id: 'O1' }, { pi_id: 'P1' }, {}].map(isPaidBy)).toEqual([true, true, true]);
 });
 
 test('money is found with its order, and counts once', () => {

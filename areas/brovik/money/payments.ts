@@ -22,11 +22,12 @@ export const paymentsLoader = loader({
 
 export const entriesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list : []);
 
-/** Its order, by the order's own id or by that of the invoice. */
-const concerns = (order: Fields, orderId: string, piId: string, piNo: string): boolean =>
-  (orderId !== '' && orderId === order.id) ||
-  (piId !== '' && piId === firstText(order, 'piV2Id', 'piId')) ||
-  (piNo !== '' && piNo === firstText(order, 'piNo', 'proformaNo'));
+/** Two invoices may have the same number, so it only counts in a payment that names nothing surer. */
+function concerns(order: Fields, orderId: string, piId: string, piNo: string): boolean {
+  if (orderId) return orderId === order.id;
+  if (piId) return piId === firstText(order, 'piV2Id', 'piId');
+  return piNo !== '' && piNo === firstText(order, 'piNo', 'proformaNo');
+}
 
 /**
  * The order with a payment that it hasn't counted yet; the same order if there is nothing to add. The
