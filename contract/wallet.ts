@@ -46,6 +46,8 @@ const invoice = object({
   dgc: integer,
   total: integer,
   deposit: integer,
+  /** What has gone back of the payment. */
+  refunded: integer,
   /** Still to pay. */
   balance: integer,
 });

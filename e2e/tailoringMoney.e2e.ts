@@ -127,4 +127,20 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await tailor.getByRole('radio', { name: 'Financial' }).tap();
   await see(tailor, '₦89,385');
   await picture(tailor, 'reports');
+
+  // The office gives the price back. Both sides have a page open that says so by itself.
+  await openTab(tailor, 'Funds');
+  const [payment] = await (await fetch(`${new URL(app.address).origin}/dev/heldMoney`)).json();
+  await runDevActionAt(app.address, 'heldMoney/refund', payment.key, '83000');
+  await see(tailor, 'Returned to client');
+  await picture(tailor, 'returned');
+  await press(tailor, 'Open source Order →');
+  await see(tailor, 'REFUNDED');
+  await picture(tailor, 'refundedOrder');
+  await see(client, '−₦83,000.00');
+  await picture(client, 'refundReceipt');
+  await openTab(client, 'Cofra');
+  await see(client, 'REFUNDED');
+  await press(client, /REFUNDED/);
+  await picture(client, 'refundedRequest');
 });

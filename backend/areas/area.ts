@@ -63,7 +63,7 @@ export interface DevRow {
   /** The name of a file that can be saved. */
   file?: string;
   /** The buttons' labels, by action. */
-  actions?: Record<string, string | AskingAction>;
+  actions?: Record<string, string | AskingAction | SayingAction>;
 }
 
 /** A button that asks for a text first. */
@@ -71,6 +71,12 @@ export interface AskingAction {
   label: string;
   asks: string;
   example: string;
+}
+
+/** A button that says a text by itself. */
+export interface SayingAction {
+  label: string;
+  text: string;
 }
 
 /** An action for panels of people: runs the query with the person's id. */

@@ -120,6 +120,14 @@ const typedAmount = (text: string) => {
   return money ? money.minor / 100 : 0;
 };
 
+/** Whether a document is sent says another field than how far its payment is. */
+const hasStatus = (document: Fields, kind: DocumentKind, status: string) => {
+  if (status === 'all') return true;
+  if (status === 'draft' || status === 'sent') return document.deliveryStatus === status;
+  const word = documentStatusWord(document, kind);
+  return status === 'paid' ? saysPaid(word) : word.includes(status);
+};
+
 export function matchesDocumentFilters(
   document: Fields,
   kind: DocumentKind,
@@ -127,12 +135,12 @@ export function matchesDocumentFilters(
   now = Date.now(),
 ): boolean {
   const text = search.trim().toLowerCase();
-  const word = documentStatusWord(document, kind);
   const amount = documentAmount(document, kind);
   return (
     searched.some((name) => firstText(document, name).toLowerCase().includes(text)) &&
-    (status === 'all' || (status === 'paid' ? saysPaid(word) : word.includes(status))) &&
-    amount >= typedAmount(min) &&
+    hasStatus(document, kind, status) &&
+    // A refund's receipt is below 0.
+    amount >= (typedAmount(min) || -Infinity) &&
     amount <= (typedAmount(max) || Infinity) &&
     matchesDocumentPeriod(document, period, now)
   );

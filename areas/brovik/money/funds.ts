@@ -74,6 +74,9 @@ const paymentNames: readonly [release: string, payment: string][] = [
 /** Whether the money was paid for this order. */
 export function matchesGovernedFund(release: Fields, order: Fields): boolean {
   const metadata = fieldsOf(release.metadata);
+  // Two orders may have the same number.
+  const orderId = firstText(metadata, 'orderId', 'order_id');
+  if (orderId) return orderId === order.id;
   const payments: unknown = order.cofraPayments;
   const shares = (from: Fields, names: string, others: string) => {
     const known = textsOf(order, others);
@@ -103,6 +106,8 @@ const stateOf = (fields: Fields | undefined, name: string) =>
 export const isTransferred = (release: Fields): boolean =>
   stateOf(release, 'wallet_transfer_state') === 'transferred';
 
+const isReturned = (release: Fields) => stateOf(release, 'wallet_transfer_state') === 'returned';
+
 /** A rejected or cancelled one doesn't stand in the way of the next. */
 export const findActiveGovernedRequest = (
   release: Fields,
@@ -123,14 +128,14 @@ const requestLabels: Readonly<Record<string, StateLabel>> = {
   cancelled: { label: 'Cancelled', color: 'mutedText' },
 };
 
-export function governedFundStatusLabel(release?: Fields, request?: Fields): StateLabel {
-  if (release && isTransferred(release)) return { label: 'Released to Cofra', color: 'done' };
-  return (
-    requestLabels[stateOf(request, 'request_state')] ?? {
-      label: 'Eligible to Request',
-      color: 'accent',
-    }
-  );
+export function governedFundStatusLabel(release: Fields = {}, request?: Fields): StateLabel {
+  if (isTransferred(release)) return { label: 'Released to Cofra', color: 'done' };
+  if (isReturned(release)) return { label: 'Returned to client', color: 'mutedText' };
+  const asked = requestLabels[stateOf(request, 'request_state')];
+  if (asked) return asked;
+  return numberOf(release.initial_access_amount) > 0
+    ? { label: 'Eligible to Request', color: 'accent' }
+    : { label: 'Held until receipt', color: 'pending' };
 }
 
 /** What can be asked for now, in naira. */
@@ -146,10 +151,10 @@ export const governedRemainder = (release: Fields): number =>
 export function fundPosition(releases: readonly Fields[], requests: readonly Fields[]) {
   const isOpen = (request: Fields) =>
     ['pending', 'held', 'approved'].includes(stateOf(request, 'request_state')) &&
-    // What has arrived isn't pending any more.
+    // What has arrived or gone back isn't pending any more.
     !releases.some(
       (release) =>
-        isTransferred(release) &&
+        (isTransferred(release) || isReturned(release)) &&
         firstText(release, 'id') === firstText(request, 'brovik_release_id'),
     );
   return {

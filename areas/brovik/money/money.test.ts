@@ -54,6 +54,7 @@ test('an invoice finds its client by account, and by name only where nobody else
 
 test.each<[Fields, string]>([
   [{ status: 'Cancelled', balance: 0, depositPaid: 5 }, 'CANCELLED'],
+  [{ status: 'cancelled', paymentStatus: 'refunded', balance: 0, depositPaid: 5 }, 'REFUNDED'],
   [{ balance: 0, depositPaid: 5000 }, 'PAID'],
   [{ balance: 0, paymentStatus: 'unpaid' }, 'UNPAID'],
   [{ balance: 4000, depositPaid: 1000 }, 'PART PAID'],
@@ -91,6 +92,15 @@ test('documents are found by words, state, amount and month', () => {
     false,
   ]);
   expect([passes({}, {}), passes({ period: 'three_months' }, {})]).toEqual([true, false]);
+  const sent = { ...invoice, deliveryStatus: 'sent' };
+  expect([passes({ status: 'sent' }, sent), passes({ status: 'draft' }, sent)]).toEqual([
+    true,
+    false,
+  ]);
+  const refund = { amount: -5000, status: 'refunded' };
+  const lists = (filters: Partial<typeof noFilters>) =>
+    matchesDocumentFilters(refund, 'receipt', { ...noFilters, ...filters }, now);
+  expect([lists({}), lists({ min: '1' })]).toEqual([true, false]);
 });
 
 test('a payment counts for the order that it names, whoever else has the same number', () => {
@@ -123,4 +133,10 @@ test('money is found with its order, and counts once', () => {
   expect(fundPosition([release], [rejected])).toMatchObject({ available: 60_500, pending: 0 });
   expect(fundPosition([done], [request])).toMatchObject({ pending: 0, released: 83_000 });
   expect(governedFundStatusLabel(done, rejected).label).toBe('Released to Cofra');
+  const returned = { ...release, wallet_transfer_state: 'returned', initial_access_amount: 0 };
+  expect(fundPosition([returned], [request])).toMatchObject({ available: 0, pending: 0 });
+  expect(governedFundStatusLabel(returned).label).toBe('Returned to client');
+  const later = { ...release, initial_access_amount: 0 };
+  expect(governedFundStatusLabel(later).label).toBe('Held until receipt');
+  expect(governedFundStatusLabel(release).label).toBe('Eligible to Request');
 });

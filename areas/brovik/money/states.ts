@@ -8,6 +8,16 @@ export interface StateLabel {
 
 const lower = (fields: Fields, ...names: string[]) => firstText(fields, ...names).toLowerCase();
 
+export const isCancelled = (invoice: Fields): boolean => lower(invoice, 'status') === 'cancelled';
+
+/** Nobody owes what they haven't got yet, or what is cancelled. */
+export const isBilled = (invoice: Fields): boolean =>
+  lower(invoice, 'deliveryStatus') === 'sent' && !isCancelled(invoice);
+
+/** What the client still owes, in naira. */
+export const outstandingOf = (invoice: Fields): number =>
+  isBilled(invoice) ? Math.max(numberOf(invoice.balance), 0) : 0;
+
 /** "unpaid" contains "paid", too. */
 export const saysPaid = (word: string): boolean =>
   /paid|settled|complete/.test(word) && !/unpaid|part/.test(word);
@@ -15,7 +25,8 @@ export const saysPaid = (word: string): boolean =>
 export function proformaPaymentLabel(invoice: Fields): StateLabel {
   const paid = numberOf(invoice.paidAmount) || numberOf(invoice.depositPaid);
   const payment = lower(invoice, 'paymentStatus', 'payment_status');
-  if (lower(invoice, 'status') === 'cancelled') return { label: 'CANCELLED', color: 'dangerText' };
+  if (payment === 'refunded') return { label: 'REFUNDED', color: 'mutedText' };
+  if (isCancelled(invoice)) return { label: 'CANCELLED', color: 'dangerText' };
   if (numberOf(invoice.balance) <= 0 && (paid > 0 || saysPaid(payment))) {
     return { label: 'PAID', color: 'done' };
   }
@@ -39,6 +50,7 @@ export const proformaDeliveryLabel = (invoice: Fields): StateLabel =>
 
 /** The first one whose word is among those of the request counts. */
 const requestLabels: readonly (StateLabel & { word: string; isOfPayment?: boolean })[] = [
+  { word: 'refunded', label: 'REFUNDED', color: 'mutedText', isOfPayment: true },
   { word: 'cancelled', label: 'CANCELLED', color: 'dangerText', isOfPayment: true },
   { word: 'expired', label: 'EXPIRED', color: 'dangerText', isOfPayment: true },
   { word: 'funding_required', label: 'FUNDING REQUIRED', color: 'pending' },
@@ -71,6 +83,7 @@ export const inWords = (status: string): string =>
 
 /** Tested from the top, so that "unpaid" is never green. */
 const wordColors: readonly [RegExp, StateLabel['color']][] = [
+  [/refunded/, 'mutedText'],
   [/unpaid|overdue|failed|void/, 'dangerText'],
   [/part/, 'pending'],
   [/paid|settled|complete|success/, 'done'],

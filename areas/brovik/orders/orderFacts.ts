@@ -42,8 +42,12 @@ export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder)
 export const canReopen = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
 
-/** Nobody cancels what has been paid for. */
-export const canCancel = ({ status, paidAmount, depositPaid }: BrovikOrder): boolean =>
-  status !== 'cancelled' && !(paidAmount > 0 || depositPaid > 0);
+/** The client has got back what the business had of the payment, for an order or a sale. */
+export const isRefunded = ({ paymentStatus }: Fields): boolean => paymentStatus === 'refunded';
+
+/** Nobody cancels what has been paid for, until the money has gone back. */
+export const canCancel = (order: BrovikOrder): boolean =>
+  order.status !== 'cancelled' &&
+  (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
 
 export const waitsForReceipt = (order: BrovikOrder): boolean => !canReopen(order);

@@ -29,7 +29,7 @@ interface InvoicePageProps {
 const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
 
 export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
-  const { reference, business, title, number, balance, total } = invoice;
+  const { reference, business, title, number, balance, total, refunded } = invoice;
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
   const isPaid = balance === 0;
   // What the sheet names until it has slid out, when it is paid already.
@@ -79,7 +79,15 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
           {title}
         </Text>
       </View>
-      {isPaid && <Banner message="This invoice is paid." />}
+      {isPaid && (
+        <Banner
+          message={
+            refunded > 0
+              ? `You have paid this invoice, and ${inNaira(refunded)} came back.`
+              : 'This invoice is paid.'
+          }
+        />
+      )}
       <CardParts>
         <Facts
           facts={[

@@ -268,6 +268,7 @@ begin
     'status', due.status,
     'totalAmount', due.total,
     'paidAmount', due.paid_amount,
+    'refundedAmount', due.refunded_amount,
     'vanticAmount', invoice.orvanta_service_charge_amount
   );
   return invoice;
@@ -360,13 +361,16 @@ begin
   request.paid_amount := due.paid_amount;
   request.balance := due.balance;
   request.status := case
-    when due.status = 'cancelled' then 'cancelled'
+    when due.status = 'cancelled' or due.financial_status = 'returned' then 'cancelled'
     when due.balance = 0 then 'paid'
     when due.paid_amount > 0 then 'part_paid'
     else 'pending'
   end;
-  request.payment_status := case request.status
-    when 'part_paid' then 'partial' when 'pending' then 'unpaid' else request.status
+  request.payment_status := case
+    when due.financial_status = 'returned' then 'refunded'
+    when request.status = 'part_paid' then 'partial'
+    when request.status = 'pending' then 'unpaid'
+    else request.status
   end;
   request.metadata := coalesce(request.metadata, '{}') - 'lifecycle_status' || jsonb_build_object(
     'status', request.status,
@@ -374,6 +378,7 @@ begin
     'totalAmount', due.total,
     'paidAmount', due.paid_amount,
     'balance', due.balance,
+    'refundedAmount', due.refunded_amount,
     -- Paid, and the money still has to reach the business.
     'lifecycleStatus',
     case due.financial_status when 'paid_funds_governed' then 'paid_funds_governed' end

@@ -1,36 +1,55 @@
 import { formatMoney, minorUnits } from '../../../base/money';
-import { type Backend, type DevPanel, perUser } from '../area';
+import type { Backend, DevPanel } from '../area';
+import {
+  type Refundable,
+  refundBy,
+  refundColumns,
+  refundKey,
+  refundOffers,
+  subjectOf,
+} from './refunds';
 
-interface HeldRow {
-  id: string;
+interface PaymentRow extends Refundable {
   held: number;
   business: string;
   client: string;
   number: string;
 }
 
-async function listHeld({ database }: Backend) {
-  const rows = await database.query<HeldRow>(
-    `select id, held, tailor_name as business, client_name as client, proforma_no as number
-     from (select *, balance_of('held:' || id) as held from cofra_receivables) receivable
-     where status = 'paid_funds_governed' and held > 0
-     order by updated_at desc limit 50`,
+async function listPayments({ database }: Backend) {
+  const rows = await database.query<PaymentRow>(
+    `select * from (
+       select id, balance_of('held:' || id) as held, tailor_name as business, client_name as client,
+         proforma_no as number, updated_at, ${refundColumns}
+       from cofra_receivables due where status = 'paid_funds_governed'
+     ) payment
+     where refundable > 0 order by updated_at desc limit 50`,
   );
-  return rows.map(({ id, held, business, client, number }) => ({
-    key: id,
-    title: `${formatMoney(minorUnits(held))} for ${business}`,
-    details: [client, number].filter(Boolean).join(' · '),
-    actions: { release: 'Release', giveBack: 'Give back' },
+  return rows.map((payment) => ({
+    key: refundKey(payment.id, payment),
+    title: `${formatMoney(minorUnits(payment.refundable))} for ${payment.business}`,
+    details: [
+      payment.client,
+      payment.number,
+      payment.held > 0 && `${formatMoney(minorUnits(payment.held))} held`,
+    ]
+      .filter(Boolean)
+      .join(' · '),
+    actions: { ...(payment.held > 0 && { release: 'Release' }), ...refundOffers(payment) },
   }));
 }
 
+const refund = refundBy('refund_payment');
+
 export const heldMoneyPanel: DevPanel = {
   id: 'heldMoney',
-  title: 'Held payments',
-  hint: 'Clients’ money waits here until they confirm the receipt. Here you are the staff who decide where nobody does, or where a case ends with a refund.',
-  rows: listHeld,
+  title: 'Payments to businesses',
+  hint: 'What clients have paid is held until they confirm the receipt. Here you are the staff who release it where nobody does, or give it back.',
+  rows: listPayments,
   actions: {
-    release: perUser('select release_payment($1)'),
-    giveBack: perUser('select return_payment($1)'),
+    release: ({ database }, key) => database.query('select release_payment($1)', [subjectOf(key)]),
+    refundPrice: refund,
+    refundAll: refund,
+    refund,
   },
 };

@@ -90,6 +90,15 @@ language sql stable as $$
       having sum(held) > 0
     ),
     (
+      select 'There is an open case about money that was paid in Cofra. Wait until the office has ended it.'
+      from brovik_dispute_cases
+      join cofra_receivables on transaction_id in (order_id, market_agreement_id)
+      where cofra_receivables.status = 'paid_funds_governed' and financial_status <> 'returned'
+        and brovik_dispute_cases.status in ('new', 'in_review')
+        and owner_id::text in (customer_uid, tb_uid)
+      limit 1
+    ),
+    (
       select format(
         'There is still %s in your Cofra wallet. Withdraw it first, and wait until it has arrived.',
         in_words(balance + reserved)
@@ -133,7 +142,8 @@ language sql stable as $$
   from cofra_entries entry
   join cofra_movements movement on movement.id = movement_id
   left join cofra_receivables receivable
-    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id::text = subject
+    -- A payment's refunds have its id and their number.
+    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id::text = left(subject, 36)
   left join cofra_payout_requests payout
     on kind in ('withdraw', 'reject') and payout.id::text = subject
   where account = 'wallet:' || owner_id and (before is null or movement_id < before)
@@ -175,6 +185,7 @@ language sql stable as $$
           'dgc', kobo(dgc_amount),
           'total', kobo(total),
           'deposit', kobo(paid_amount),
+          'refunded', kobo(refunded_amount),
           'balance', kobo(balance)
         ) as invoice
         from cofra_receivables receivable

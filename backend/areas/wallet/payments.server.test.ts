@@ -191,7 +191,7 @@ test('a receipt settles an open request, and a refund returns what is still held
   }
   expect(await decide('approve', requests[0] ?? '')).toMatch('is settled');
   const [row] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: references[1] });
-  await runDevAction('heldMoney/giveBack', String(row?.id));
+  await runDevAction('heldMoney/refund', `${String(row?.id)}/1`, '83000');
   expect(await decide('approve', requests[1] ?? '')).toMatch('is rejected');
   expect(await walletOf(ada)).toMatchObject({ balance: (200_000 - 2 * 89_385 + 83_000) * 100 });
 });

@@ -71,42 +71,6 @@ begin
 end
 $$;
 
--- For refunds: what is still held goes back to the client. After the receipt, the business pays it back.
-create function return_payment(paid_id uuid) returns void
-language plpgsql as $$
-declare
-  due cofra_receivables;
-  release cofra_brovik_releases;
-  source text := 'held:' || paid_id;
-  amount bigint := balance_of(source);
-  available bigint;
-begin
-  select * into due from cofra_receivables where id = paid_id for update;
-  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
-  if release.id is null or release.wallet_transfer_state = 'returned' then
-    return;
-  end if;
-  if amount = 0 then
-    source := 'wallet:' || release.tailor_uid;
-    amount := kobo(release.total_tailor_amount);
-    select balance into available from cofra_wallets where user_id = release.tailor_uid::uuid for update;
-    if coalesce(available, 0) < amount then
-      raise exception 'The business has only % of % in its wallet.',
-        in_words(coalesce(available, 0)), in_words(amount)
-        using errcode = 'PT409';
-    end if;
-  end if;
-  perform move_money('refund', paid_id::text, jsonb_build_object(
-    source, -amount, 'wallet:' || due.client_uid, amount
-  ));
-  update cofra_brovik_releases
-  set wallet_transfer_state = 'returned', initial_access_amount = 0, updated_at = now()
-  where id = release.id;
-  update cofra_receivables set financial_status = 'returned', updated_at = now() where id = paid_id;
-  perform end_early_share(release.id, 'rejected', 'The money went back to the client');
-end
-$$;
-
 create function open_early_share(release_id uuid) returns cofra_payout_requests
 language sql as $$
   select * from cofra_payout_requests
@@ -116,6 +80,8 @@ $$;
 
 create function end_early_share(release_id uuid, outcome text, note text) returns void
 language sql as $$
+  update cofra_brovik_releases set cc_governance_status = outcome
+  where id = release_id and (open_early_share(id)).id is not null;
   update cofra_payout_requests
   set status = outcome,
     settled_at = case outcome when 'settled' then now() end,
@@ -193,6 +159,7 @@ begin
       'netAmount', release.initial_access_amount
     ))
     returning * into request;
+    update cofra_brovik_releases set cc_governance_status = 'pending' where id = release.id;
   end if;
   return early_share_request(request);
 end

@@ -181,17 +181,23 @@ language sql security definer set search_path = public as $$
     left join brovik_orders job on job.id = coalesce(due.order_id, invoice.order_id)
     left join cofra_requests request on request.cofra_receivable_id = due.id::text
     left join brovik_market_agreements sale on sale.id = job.payload ->> 'marketAgreementId'
+  ), moved as (
+    select left(subject, 36) as bill_id,
+      naira(-sum(amount) filter (where kind = 'pay' and amount < 0)::bigint) as paid,
+      naira(coalesce(sum(amount) filter (where kind = 'refund' and amount > 0), 0)::bigint) as refunded,
+      naira(sum(amount) filter (where account in ('held:' || due.id, 'wallet:' || due.tailor_uid))::bigint)
+        as kept
+    from cofra_movements movement
+    join cofra_entries on movement_id = movement.id
+    join cofra_receivables due on due.id::text = left(subject, 36) and due.tailor_uid = p_business
+    group by 1
   ), facts as (
     select *, state = 'paid_funds_governed' as is_paid,
       -- Nothing of the payment is left to the business.
-      state = 'paid_funds_governed' and (
-        select sum(amount) = 0 from cofra_entries join cofra_movements movement on movement.id = movement_id
-        where left(subject, 36) = (due).id::text
-          and account in ('held:' || (due).id, 'wallet:' || (due).tailor_uid)
-      ) as is_returned,
+      coalesce(refunded > 0 and (kept = 0 or refunded = paid), false) as is_returned,
       case when state in ('cancelled', 'paid_funds_governed') then 0 else greatest(total - received, 0) end
         as balance
-    from bills
+    from bills left join moved on bill_id = (due).id::text
   )
   select coalesce(jsonb_agg(to_jsonb(copy) order by bill, name), '[]')
   from facts
@@ -199,20 +205,22 @@ language sql security definer set search_path = public as $$
     select coalesce((due).invoice_id, (invoice).id) as bill, name, expected, found
     from (
       select 'receivable ' || key as name, value as expected, to_jsonb(due) -> key as found
-      from jsonb_each(jsonb_build_object('status', state, 'balance', balance))
+      from jsonb_each(jsonb_build_object(
+        'status', state, 'balance', balance, 'refunded_amount', coalesce(refunded, 0)
+      ))
       where (due).id is not null
       union all
       select 'request ' || key, value, (to_jsonb(request) || (request).metadata) -> key
       from jsonb_each(jsonb_build_object(
         'balance', balance,
         'status', case
-          when state = 'cancelled' then state
+          when state = 'cancelled' or is_returned then 'cancelled'
           when balance = 0 then 'paid'
           when received > 0 then 'part_paid'
           else 'pending'
         end
       ))
-      where (request).id is not null and not is_returned
+      where (request).id is not null
       union all
       select 'invoice ' || key, value, to_jsonb(invoice) -> key
       from jsonb_each(jsonb_build_object(
@@ -238,7 +246,26 @@ language sql security definer set search_path = public as $$
       ))
       where (job).id is not null
       union all
-      select 'sale payment_status', to_jsonb(case when is_paid then 'paid' else 'unpaid' end),
+      select 'refund in the ' || copy, to_jsonb(sum), to_jsonb(written)
+      from (values
+        ('order', refunded, (job).refunded_amount),
+        ('copy of the order', refunded, as_number((job).payload ->> 'refundedAmount')),
+        ('invoice', refunded, as_number((invoice).metadata ->> 'refundedAmount')),
+        ('official invoice', total - refunded, (
+          select official.total from brovik_official_invoices official
+          where cofra_receivable_id = (due).id::text
+        )),
+        ('receipts', paid - refunded, (
+          select sum(amount) from cofra_payment_receipts where metadata ->> 'piId' = (due).invoice_id
+        )),
+        ('funds', kept, (
+          select total_tailor_amount from cofra_brovik_releases where receivable_id = (due).id
+        ))
+      ) refund (copy, sum, written)
+      where is_paid
+      union all
+      select 'sale payment_status',
+        to_jsonb(case when is_returned then 'refunded' when is_paid then 'paid' else 'unpaid' end),
         to_jsonb((sale).payment_status)
       where (sale).id is not null
     ) copies

@@ -16,7 +16,6 @@ import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { formatMoney } from '../amounts';
 import { documentAmount, documentStatusWord } from '../documents';
-import { paidAndOpen } from '../sendProforma';
 import { colorOfWord, inWords } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
@@ -77,20 +76,22 @@ export function BusinessOfficialInvoiceDetail() {
           total={{ label: 'Total', value: total }}
         />
       </Card>
-      <BalanceBox {...paidAndOpen(invoice)} currency={currency} />
+      <BalanceBox invoice={invoice} />
     </Screen>
   );
 }
 
-/** What the total has beside the labour, so that the rows add up to it. */
+/** What the total has beside the labour, so that the rows add up to it. A refund lowers it. */
 function otherCharges(invoice: Fields) {
   const kobo = (name: string) => Math.round(Number(invoice[name] ?? 0) * 100);
-  const rest = (kobo('totalAmount') - kobo('subtotal') - kobo('vatAmount')) / 100;
+  const refunded = Math.max(kobo('grossAmount') - kobo('totalAmount'), 0);
+  const rest = kobo('totalAmount') + refunded - kobo('subtotal') - kobo('vatAmount');
   return [
     { label: 'VAT', amount: invoice.vatAmount },
-    { label: 'Fabric and charges', amount: rest },
+    { label: 'Fabric and charges', amount: rest / 100 },
+    { label: 'Given Back', amount: -refunded / 100 },
   ]
-    .filter(({ amount }) => Number(amount) > 0)
+    .filter(({ amount }) => Number(amount) !== 0)
     .map(({ label, amount }) => ({ label, value: formatMoney(amount, invoice.currency) }));
 }
 
@@ -104,6 +105,7 @@ export function BusinessReceiptDetail() {
   const receipt = useSlice(frame, (now) => now.businessReceiptDetail);
   if (!receipt) return null;
   const isUnverified = isUnverifiedBmReceipt(receipt);
+  const isRefund = documentAmount(receipt, 'receipt') < 0;
   const number = firstText(receipt, 'receiptNo', 'reference', 'id');
   const amount = formatMoney(
     documentAmount(receipt, 'receipt'),
@@ -129,11 +131,13 @@ export function BusinessReceiptDetail() {
       <DocumentHead
         icon="checkmark-done-outline"
         number={number}
-        note="Payment receipt"
+        note={isRefund ? 'Refund receipt' : 'Payment receipt'}
         state={
           isUnverified
             ? { label: 'Unverified record', color: 'pending' }
-            : { label: 'Successful', color: 'done' }
+            : isRefund
+              ? { label: 'Refunded', color: 'mutedText' }
+              : { label: 'Successful', color: 'done' }
         }
       />
       <Text variant="display">{amount}</Text>

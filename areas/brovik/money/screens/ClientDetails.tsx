@@ -11,6 +11,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { refundFacts } from '../../orders/screens/refundFacts';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -84,7 +85,10 @@ export function ClientProformaDetail() {
       </Card>
       <Card>
         <Facts
-          facts={[{ label: 'Deposit Paid', value: formatMoney(invoice.depositPaid, currency) }]}
+          facts={[
+            { label: 'Deposit Paid', value: formatMoney(invoice.depositPaid, currency) },
+            ...refundFacts(invoice, (amount) => formatMoney(amount, currency)),
+          ]}
           total={{ label: 'Balance', value: formatMoney(invoice.balance, currency) }}
         />
       </Card>
@@ -149,6 +153,7 @@ export function ClientCofraRequestDetail() {
           facts={[
             { label: 'Total Amount', value: formatMoney(request.totalAmount, currency) },
             { label: 'Paid Amount', value: formatMoney(request.paidAmount, currency) },
+            ...refundFacts(request, (amount) => formatMoney(amount, currency)),
           ]}
           total={{ label: 'Balance', value: formatMoney(request.balance, currency) }}
         />

@@ -242,6 +242,7 @@ interface IssuedProps {
 /** An official invoice or a receipt, which stays as it is. */
 function Issued({ record, number, note, amount }: IssuedProps) {
   const status = inWords(firstText(record, 'status') || 'issued').toUpperCase();
+  const isRefund = record.status === 'refunded';
   const reissues = numberOf(record.reissueCount);
   return (
     <MoneyCard
@@ -251,7 +252,10 @@ function Issued({ record, number, note, amount }: IssuedProps) {
       amount={formatMoney(amount, firstText(record, 'currency') || 'NGN')}
       footer={reissues > 0 ? `Reissued ${reissues} time(s)` : undefined}
       states={[
-        { label: status, color: isUnverifiedBmReceipt(record) ? 'pending' : 'accent' },
+        {
+          label: status,
+          color: isUnverifiedBmReceipt(record) ? 'pending' : isRefund ? 'mutedText' : 'accent',
+        },
         ...(record.locked === true ? [{ label: 'LOCKED', color: 'mutedText' } as const] : []),
       ]}
     />

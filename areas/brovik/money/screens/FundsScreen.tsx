@@ -12,11 +12,14 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
+import { proformas } from '../../orders/proformas';
+import { refundFacts } from '../../orders/screens/refundFacts';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { loads } from '../../workspace/jobs';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -33,6 +36,7 @@ import {
   requestGovernedWithdrawal,
 } from '../funds';
 import { entriesOf } from '../payments';
+import { outstandingOf } from '../states';
 
 const Heading = ({ title, note }: { title: string; note: string }) => (
   <View>
@@ -50,6 +54,8 @@ export function FundsScreen() {
   const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
   const { hasLoaded, problem } = useSlice(loads, (now) => now[fundsLoader.what]) ?? {};
   const position = fundPosition(releases, requests);
+  // Until the server has said how much it is.
+  const amountOf = (amount: number) => (hasLoaded ? formatAmount(amount) : '—');
   return (
     <WorkspacePage>
       <View>
@@ -74,19 +80,11 @@ export function FundsScreen() {
         note="Brovik Manager controls the job-specific entitlement and release rules. Cofra remains the generic wallet and bank-payout layer after funds are released."
       />
       <Cells>
-        <Cell wide large label="Total entitlement" value={formatAmount(position.entitlement)} />
-        <Cell
-          label="Available to request"
-          value={formatAmount(position.available)}
-          color="accent"
-        />
-        <Cell label="Governed remainder" value={formatAmount(position.remainder)} color="pending" />
-        <Cell
-          label="Pending withdrawal"
-          value={formatAmount(position.pending)}
-          color="negotiating"
-        />
-        <Cell label="Released to Cofra" value={formatAmount(position.released)} color="done" />
+        <Cell wide large label="Total entitlement" value={amountOf(position.entitlement)} />
+        <Cell label="Available to request" value={amountOf(position.available)} color="accent" />
+        <Cell label="Governed remainder" value={amountOf(position.remainder)} color="pending" />
+        <Cell label="Pending withdrawal" value={amountOf(position.pending)} color="negotiating" />
+        <Cell label="Released to Cofra" value={amountOf(position.released)} color="done" />
       </Cells>
       <Heading
         title="Paid Orders & Governed Funds"
@@ -95,12 +93,15 @@ export function FundsScreen() {
       {releases.map((release) => (
         <GovernedFundCard key={firstText(release, 'id')} release={release} />
       ))}
-      {!releases.length && !problem && (
-        <Text color="mutedText">
-          {hasLoaded
-            ? 'No governed Brovik Manager funds have been received yet.'
-            : 'Loading governed Cofra funds…'}
-        </Text>
+      {!problem && (
+        <RecordsStatus
+          loader={fundsLoader}
+          records={releases}
+          empty={{
+            icon: 'cash-outline',
+            title: 'No governed Brovik Manager funds have been received yet.',
+          }}
+        />
       )}
       <Heading
         title="Withdrawal History"
@@ -259,6 +260,12 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const release = useSlice(funds, (now) =>
     now.governedFundReleases.find((each) => matchesGovernedFund(each, order)),
   );
+  const outstanding = useSlice(proformas, ({ businessProformas }) =>
+    sumOf(
+      businessProformas.filter(({ orderId }) => orderId === order.id),
+      outstandingOf,
+    ),
+  );
   const paid = sumOf(entriesOf(order.cofraPayments), ({ amount }) => numberOf(amount));
   const received = paid || order.depositPaid;
   const reference =
@@ -282,7 +289,8 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
             value: words(order.paymentStatus || order.piStatus, 'unpaid'),
           },
           { label: 'Cofra received', value: formatAmount(received) },
-          { label: 'Outstanding balance', value: formatAmount(order.balance) },
+          ...refundFacts(order),
+          { label: 'Outstanding balance', value: formatAmount(outstanding) },
           { label: 'Cofra reference', value: reference || 'Not linked yet' },
         ]}
       />

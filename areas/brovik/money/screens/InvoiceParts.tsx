@@ -9,7 +9,9 @@ import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { refundFacts } from '../../orders/screens/refundFacts';
 import { formatMoney } from '../amounts';
+import { paidAndOpen } from '../sendProforma';
 import { proformaDeliveryLabel, proformaPaymentLabel, type StateLabel } from '../states';
 
 interface DocumentHeadProps {
@@ -56,20 +58,17 @@ export const Named = ({ label, name, note }: { label: string; name: string; note
   </View>
 );
 
-interface BalanceBoxProps {
-  paid: number;
-  balance: number;
-  currency: unknown;
-}
-
 /** What counts of an invoice: red while money is open. */
-export function BalanceBox({ paid, balance, currency }: BalanceBoxProps) {
+export function BalanceBox({ invoice }: { invoice: Fields }) {
+  const { paid, balance } = paidAndOpen(invoice);
+  const { currency } = invoice;
   const facts: Fact[] = [
     {
       label: 'Amount Paid',
       value: formatMoney(paid, currency),
       color: paid > 0 ? 'done' : 'dangerText',
     },
+    ...refundFacts(invoice, (amount) => formatMoney(amount, currency)),
   ];
   return (
     <Card>

@@ -19,7 +19,6 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
 import {
   buildProformaShareText,
-  paidAndOpen,
   proformaSending,
   sendProformaBySms,
   sendProformaInApp,
@@ -118,7 +117,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
           total={{ label: 'Total', value: formatMoney(invoice.totalAmount, currency) }}
         />
       </Card>
-      <BalanceBox {...paidAndOpen(invoice)} currency={currency} />
+      <BalanceBox invoice={invoice} />
     </Screen>
   );
 }

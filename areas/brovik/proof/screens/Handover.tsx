@@ -5,6 +5,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { isRefunded } from '../../orders/orderFacts';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
@@ -69,7 +70,10 @@ export function Handover({ order }: { order: BrovikOrder }) {
           );
         })}
       </View>
-      {!isFinished && (
+      {isRefunded(order) && !left && (
+        <Note text="The client has got the money back. This order isn’t packed or sent any more." />
+      )}
+      {!isFinished && !isRefunded(order) && (
         <Text variant="note" color="softText">
           Mark the Job Ready before starting governed handover.
         </Text>

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { isRefunded } from '../../orders/orderFacts';
 import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -132,7 +133,12 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
       </Note>
     );
   }
-  if (!isOnItsWay) return <Note text={waiting} />;
+  if (!isOnItsWay) {
+    const text = isRefunded(transaction)
+      ? 'You have got the money back. Nothing is sent.'
+      : waiting;
+    return <Note text={text} />;
+  }
   if (!isOpen) {
     return (
       <Button

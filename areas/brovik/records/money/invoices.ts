@@ -206,7 +206,7 @@ const officialInvoice = {
   ...fieldsEach('orderId clientUid clientName', words),
   businessName: filled('tailor_name', '.businessName').or(''),
   totalAmount: given('total', '.totalAmount').number(),
-  ...fieldsEach('subtotal vatAmount paidAmount balance', amount),
+  ...fieldsEach('subtotal vatAmount grossAmount paidAmount balance', amount),
   currency: filled('currency', '.currency').or('NGN'),
   ...fieldsEach('status paymentStatus financialStatus generatedAt updatedAt', columnFirst),
 };
@@ -216,8 +216,8 @@ export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice> & Fields;
 /** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
 const listedColumns = [
   ...['id', 'invoice_no', 'proforma_no', 'order_id', 'client_uid', 'client_name', 'tailor_name'],
-  ...['total', 'subtotal', 'vat_amount', 'paid_amount', 'balance', 'currency', 'status'],
-  ...['payment_status', 'financial_status', 'generated_at', 'updated_at'],
+  ...['total', 'subtotal', 'vat_amount', 'gross_amount', 'paid_amount', 'balance', 'currency'],
+  ...['status', 'payment_status', 'financial_status', 'generated_at', 'updated_at'],
 ];
 
 /** The server issues one for each payment. */

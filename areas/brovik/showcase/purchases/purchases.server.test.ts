@@ -213,7 +213,7 @@ onBothRoads(() => {
     }
     expect(await stock()).toBe(1);
     // The garment's price comes back, the charges don't.
-    await runDevAction('tailoring-cases/refund', openCaseId);
+    await runDevAction('tailoring-cases/refund', `${openCaseId}/1`, '200');
     expect(await rowsOf(ada, 'cofra_wallets', {})).toMatchObject([{ balance: 975_00 }]);
   });
 });

@@ -22,6 +22,12 @@ language sql immutable as $$
   select coalesce(job.payload -> 'cofraPayments', '[]') not in ('[]', 'null')
 $$;
 
+-- Nothing of what was paid in Cofra is left to the business.
+create function is_refunded(job brovik_orders) returns boolean
+language sql immutable as $$
+  select is_paid_in_cofra(job) and job.payment_status = 'refunded'
+$$;
+
 -- In milliseconds, or 0.
 create function reopened_at(job brovik_orders) returns numeric
 language sql immutable as $$ select coalesce(as_number(job.payload ->> 'reopenedAt'), 0) $$;
@@ -90,7 +96,7 @@ language sql immutable as $$
   select '{
     receipt_evidence_id, receipt_eligibility_started_at, receipt_source, receipt_fallback_at,
     receipt_fallback_source, receipt_fallback_proof, receipt_confirmed_at,
-    dispute_eligibility_expires_at, return_eligibility_expires_at, delivered_at_ms
+    dispute_eligibility_expires_at, return_eligibility_expires_at, delivered_at_ms, refunded_amount
   }'::text[]
 $$;
 
@@ -305,10 +311,18 @@ begin
     written.status := case when is_handed_over then 'delivered' else stored.status end;
   elsif written.status = 'delivered' and stored.client_uid is not null then
     raise exception 'An order is delivered when its client confirms the receipt.';
-  elsif written.status = 'cancelled' and stored.status <> 'draft' and has_money(stored) then
+  elsif written.status = 'cancelled' and stored.status <> 'draft' and has_money(stored)
+    and not is_refunded(stored)
+  then
     raise exception 'This order has been paid for, fully or in part. It can''t be cancelled any more.';
   elsif written.status = 'draft' and is_billed(stored) then
     written.status := stored.status;
+  end if;
+  if is_refunded(stored) and written.handover_status is distinct from stored.handover_status
+    and written.handover_status not in ('production', 'ready')
+  then
+    raise exception 'The client has got the money back. This order isn''t packed or sent any more.'
+      using errcode = 'PT409';
   end if;
 
   written.policy_snapshot := coalesce(written.policy_snapshot, '{}') - rates || case stored.status
@@ -405,7 +419,9 @@ begin
     raise exception 'There is an open case about this order. Wait until the office has ended it.';
   end if;
   if caller_uid() <> old.business_uid then
-    if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered' then
+    if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered'
+      and not is_refunded(old)
+    then
       raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';
     end if;
     perform hide_order(old, caller_uid());

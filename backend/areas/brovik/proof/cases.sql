@@ -330,26 +330,27 @@ begin
 end
 $$;
 
--- By the office's decision, such as after a return.
-create function refund_case(ticket_id uuid) returns void
+create function payment_of_case(ticket_id uuid) returns cofra_receivables
+language sql stable as $$
+  select due from cofra_receivables due
+  join brovik_dispute_cases report on transaction_id in (order_id, market_agreement_id)
+  where report.id = ticket_id and due.status = 'paid_funds_governed'
+  order by due.updated_at desc limit 1
+$$;
+
+-- By the office's decision, such as after a return. Returns what "refund_payment" does.
+create function refund_case(ticket_id uuid, refund_no int, amount bigint) returns bigint
 language plpgsql as $$
 declare
-  paid uuid;
+  movement bigint;
 begin
-  select due.id into paid
-  from cofra_receivables due
-  join brovik_dispute_cases report on transaction_id in (order_id, market_agreement_id)
-  where report.id = ticket_id and due.status = 'paid_funds_governed';
-  if paid is null then
-    raise exception 'Nothing was paid for this in Cofra.' using errcode = 'PT409';
+  movement := refund_payment((payment_of_case(ticket_id)).id, refund_no, amount);
+  if movement is not null then
+    perform answer_case(
+      ticket_id, format('%s is back in the client''s Cofra wallet.', in_words(amount))
+    );
   end if;
-  perform return_payment(paid);
-  update brovik_returns
-  set financial_action_id = (
-    select id from cofra_movements where kind = 'refund' and subject = paid::text
-  )
-  where customer_care_ticket_id = ticket_id::text;
-  perform answer_case(ticket_id, 'The money is back in the client''s Cofra wallet.');
+  return movement;
 end
 $$;
 

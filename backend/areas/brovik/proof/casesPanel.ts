@@ -1,7 +1,14 @@
 import type { DevPanel } from '../../area';
+import {
+  type Refundable,
+  refundBy,
+  refundColumns,
+  refundKey,
+  refundOffers,
+  subjectOf,
+} from '../../wallet/refunds';
 
-interface CaseRow {
-  id: string;
+interface CaseRow extends Refundable {
   number: string;
   reason: string;
   outcome: string;
@@ -9,6 +16,8 @@ interface CaseRow {
   business: string;
   words: string;
 }
+
+const refund = refundBy('refund_case');
 
 const inWords = (code: string) => code.replaceAll('_', ' ');
 
@@ -18,15 +27,17 @@ export const casesPanel: DevPanel = {
   hint: 'Here you are the office, which answers clients and tailors, approves returns, gives money back and ends cases.',
   async rows({ database }) {
     const cases = await database.query<CaseRow>(
-      `select id, case_reference as number, issue_reason as reason, requested_outcome as outcome,
+      `select report.id, ${refundColumns}, case_reference as number, issue_reason as reason, requested_outcome as outcome,
          display_name_of(customer_uid::uuid) as client, display_name_of(tb_uid::uuid) as business,
          (select body from brovik_case_messages
           where case_id = report.id and body <> '' order by sent_at desc limit 1) as words
-       from brovik_dispute_cases report where status in ('new', 'in_review')
-       order by updated_at desc limit 50`,
+       from brovik_dispute_cases report
+       left join lateral payment_of_case(report.id) due on true
+       where report.status in ('new', 'in_review')
+       order by report.updated_at desc limit 50`,
     );
-    return cases.map(({ id, number, reason, outcome, client, business, words }) => ({
-      key: id,
+    return cases.map(({ id, number, reason, outcome, client, business, words, ...payment }) => ({
+      key: refundKey(id, payment),
       title: `${number}: ${inWords(reason)}`,
       details: `${client} and ${business} · wanted: ${inWords(outcome)} · “${words}”`,
       actions: {
@@ -36,15 +47,19 @@ export const casesPanel: DevPanel = {
           example: 'Please send a photo of the seam.',
         },
         approveReturn: 'Approve a return',
-        refund: 'Give the money back',
+        ...refundOffers({ id, ...payment }),
         resolve: 'End the case',
       },
     }));
   },
   actions: {
-    answer: ({ database }, id, words) => database.query('select answer_case($1, $2)', [id, words]),
-    approveReturn: ({ database }, id) => database.query('select approve_return($1)', [id]),
-    refund: ({ database }, id) => database.query('select refund_case($1)', [id]),
-    resolve: ({ database }, id) => database.query('select resolve_case($1)', [id]),
+    answer: ({ database }, key, words) =>
+      database.query('select answer_case($1, $2)', [subjectOf(key), words]),
+    approveReturn: ({ database }, key) =>
+      database.query('select approve_return($1)', [subjectOf(key)]),
+    refundPrice: refund,
+    refundAll: refund,
+    refund,
+    resolve: ({ database }, key) => database.query('select resolve_case($1)', [subjectOf(key)]),
   },
 };

@@ -139,7 +139,8 @@ declare
   job_id text;
 begin
   update brovik_orders
-  set status = case new.fulfilment_status when 'delivered' then 'delivered' else status end,
+  set status =
+      case when new.fulfilment_status in ('delivered', 'cancelled') then new.fulfilment_status else status end,
     delivered_at_ms = case new.fulfilment_status when 'delivered' then now_ms end,
     timeline = merge_entries(timeline, jsonb_build_array(jsonb_build_object(
       'id', 'TL-' || new.id || '-' || new.fulfilment_status,

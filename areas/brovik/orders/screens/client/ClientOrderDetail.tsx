@@ -21,6 +21,7 @@ import {
   requestIdOf,
   tailorOf,
 } from '../../clientOrders';
+import { refundFacts } from '../refundFacts';
 import { BackLink } from './BackLink';
 import { useOpenPurchase } from './useOpenPurchase';
 
@@ -87,6 +88,7 @@ function Summary({ order }: { order: BrovikOrder }) {
           { label: 'Payment', value: inWords(order.paymentStatus || 'unpaid') },
           { label: 'Total', value: formatAmount(order.totalAmount || order.amount) },
           { label: 'Paid', value: formatAmount(order.paidAmount) },
+          ...refundFacts(order),
         ]}
         total={{ label: 'Balance', value: formatAmount(clientBalance(order)) }}
       />

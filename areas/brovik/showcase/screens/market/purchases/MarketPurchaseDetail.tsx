@@ -51,7 +51,7 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
         />
       </Card>
       {isGone && <Banner kind="info" message="This garment has been sold to somebody else." />}
-      {!isGone && paymentStatus !== 'paid' && <Payment purchase={purchase} />}
+      {!isGone && paymentStatus === 'unpaid' && <Payment purchase={purchase} />}
       {!isGone && (
         <Resolution
           type="market"

@@ -16,6 +16,7 @@ import {
 const stepColors: Readonly<Record<string, keyof Colors>> = {
   awaiting_payment: 'pending',
   sold_out: 'dangerText',
+  cancelled: 'dangerText',
 };
 
 export const colorOfStep = ({ fulfilmentStatus }: BrovikMarketAgreement): keyof Colors =>

@@ -1,0 +1,245 @@
+import type { Fields } from '@/base/fields';
+import {
+  agreeOnOrder,
+  checkBills,
+  openWallet,
+  payInvoice,
+  sendInvoice,
+} from '../../testing/paidWork';
+import {
+  askApi,
+  createHostedClient,
+  type Person,
+  runDevAction,
+  sentPushes,
+  signUpPerson,
+} from '../../testing/server';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  rowsOf,
+  shakeHands,
+} from '../../testing/workshops';
+
+let finance: Person;
+
+beforeAll(async () => {
+  finance = await signUpPerson('Finance');
+  await runDevAction('staff/setRoles', finance.id, 'super_admin');
+});
+
+// Whatever the tests have done, no kobo may have appeared or vanished.
+afterAll(async () => {
+  const { data } = await createHostedClient().rpc('check_ledger').throwOnError();
+  expect(data).toEqual({ sum: 0, wrong: 0 });
+});
+
+/** A client has paid ₦89,385, of which ₦83,000 are for the business. */
+async function openPaidOrder() {
+  const [tailor, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await shakeHands(ada, tailor);
+  await openWallet(ada, 89_385);
+  const order = await agreeOnOrder(ada, tailor);
+  const reference = await sendInvoice(tailor, order);
+  const request = { id: 'CFR-any', client_uid: ada.id, pi_id: `PI-${order.id}` };
+  await tailor.client
+    .from('cofra_requests')
+    .insert({ ...request, tailor_uid: tailor.id })
+    .throwOnError();
+  await payInvoice(ada, reference, 89_385);
+  const [due] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: reference });
+  const refund = (number: number, naira: number) =>
+    runDevAction('heldMoney/refund', `${String(due?.id)}/${number}`, String(naira));
+  return { tailor, ada, order, reference, refund };
+}
+
+const balanceOf = async ({ client }: Person) => {
+  const { data } = await client.from('cofra_wallets').select().throwOnError();
+  return (data?.[0]?.balance ?? 0) / 100;
+};
+
+async function takeEarlyShare({ client, token }: Business, reference: string) {
+  const asked = { p_session_token: token, p_cofra_reference: reference };
+  const { data } = await client
+    .rpc('cofra_brovik_create_my_governed_request', asked)
+    .throwOnError();
+  for (const action of ['approve', 'settle']) {
+    const decision = { p_action: action, p_actor_uid: finance.id, p_reason: 'A test' };
+    await finance.client
+      .rpc('cofra_transition_withdrawal', {
+        ...{ ...decision, p_request_id: data.id, p_settlement_reference: '' },
+      })
+      .throwOnError();
+  }
+}
+
+const receive = ({ client }: Business, job: string) =>
+  client.rpc('release_as_server', { p_job: job }).throwOnError();
+
+const releaseOf = async ({ client, token }: Business) => {
+  const { data } = await client
+    .rpc('cofra_brovik_list_my_funds', { p_session_token: token })
+    .throwOnError();
+  return data.releases[0] as Fields;
+};
+
+const receiptsOf = async (client: Client) =>
+  (await client.listWalletReceipts(client.id)).map(({ amount }) => amount);
+
+test.each(['before an early share', 'after it', 'after the receipt'])(
+  'money goes back in part and then whole, %s',
+  async (moment) => {
+    const { tailor, ada, order, reference, refund } = await openPaidOrder();
+    if (moment === 'after it') await takeEarlyShare(tailor, reference);
+    if (moment === 'after the receipt') await receive(tailor, order.id);
+    const before = await balanceOf(tailor);
+
+    // The office presses twice.
+    await Promise.all([refund(1, 30_000), refund(1, 30_000)]);
+    expect(await balanceOf(ada)).toBe(30_000);
+    const held = 83_000 - before;
+    expect(await balanceOf(tailor)).toBe(before - Math.max(30_000 - held, 0));
+    expect(await releaseOf(tailor)).toMatchObject({
+      total_tailor_amount: 53_000,
+      initial_access_amount: 53_000,
+      approved_wallet_amount: await balanceOf(tailor),
+    });
+    await checkBills(tailor);
+    const [invoice] = await ada.listClientProformaInvoices(ada.id);
+    expect(invoice).toMatchObject({ paymentStatus: 'paid', refundedAmount: 30_000 });
+    expect(await ada.getOrder(order.id)).toMatchObject({
+      ...{ paymentStatus: 'paid', refundedAmount: 30_000 },
+    });
+
+    await refund(2, 53_000);
+    expect([await balanceOf(ada), await balanceOf(tailor)]).toEqual([83_000, 0]);
+    await checkBills(tailor);
+    expect(await releaseOf(tailor)).toMatchObject({
+      ...{ total_tailor_amount: 0, initial_access_amount: 0, approved_wallet_amount: 0 },
+      wallet_transfer_state: 'returned',
+    });
+    expect(await rowsOf(ada, 'cofra_requests', {})).toMatchObject([
+      { status: 'cancelled', payment_status: 'refunded' },
+    ]);
+    expect(await rowsOf(ada, 'cofra_receivables', {})).toMatchObject([
+      { status: 'paid_funds_governed', financial_status: 'returned' },
+    ]);
+    // An old copy of the business takes nothing of it back.
+    await tailor.upsertBrovikProformaInvoice(invoice!.id, { ...invoice });
+    expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
+      { lifecycleStatus: 'cancelled', paymentStatus: 'refunded', refundedAmount: 83_000 },
+    ]);
+    expect(await ada.listClientOfficialInvoices(ada.id)).toMatchObject([
+      { status: 'refunded', totalAmount: 6_385, paidAmount: 6_385, balance: 0 },
+    ]);
+    expect(await receiptsOf(ada)).toEqual([-53_000, -30_000, 89_385]);
+
+    const refunded = { paymentStatus: 'refunded', paidAmount: 89_385, balance: 0 };
+    const stored = await tailor.upsertOrder(order);
+    expect(stored).toMatchObject({ ...refunded, cofraPayments: [{ amount: 89_385 }] });
+    expect(stored!.timeline.filter(({ type }) => type === 'cofra_refund')).toHaveLength(2);
+    const packed = tailor.upsertOrder({ ...stored, handoverStatus: 'prepare_handover' });
+    await expect(packed).rejects.toThrow('has got the money back');
+    await expect(tailor.deleteBrovikOrder(order.id)).rejects.toThrow('be deleted any more');
+    expect(await tailor.upsertOrder({ ...stored, status: 'cancelled' })).toMatchObject({
+      ...refunded,
+      status: 'cancelled',
+    });
+    // Also the charges can go back, and no kobo more.
+    await expect(refund(3, 6_386)).rejects.toThrow('Up to ₦6,385');
+    await refund(3, 6_385);
+    expect(await balanceOf(ada)).toBe(89_385);
+    await checkBills(tailor);
+    expect(
+      (await sentPushes()).filter(({ data }) => data.title === 'Your Money Is Back'),
+    ).not.toEqual([]);
+  },
+);
+
+test('a sale that hasn’t left ends with its refund, and the garment can be sold again', async () => {
+  const [tailor, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await openWallet(ada, 1000);
+  const listing = { id: `MKT-${tailor.id}`, sellerUid: tailor.id, title: 'Gown', quantity: 1 };
+  const price = { pricingMode: 'fixed', askingPrice: 200 };
+  await tailor.upsertMarketListing({ ...listing, metadata: price });
+  const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
+  await ada.upsertBrovikJobRequest(`MREQ-${ada.id}`, {
+    ...{ fromUid: ada.id, toUid: tailor.id, ...wish },
+  });
+  const sales = () => tailor.client.from('brovik_market_agreements');
+  const id = `MAG-${ada.id}`;
+  const sides = { seller_uid: tailor.id, buyer_uid: ada.id, listing_id: listing.id };
+  const { data: sale } = await sales()
+    .insert({ id, request_id: `MREQ-${ada.id}`, ...sides })
+    .select()
+    .single()
+    .throwOnError();
+  const order = await tailor.upsertBrovikOrder(`BM-${ada.id}`, {
+    ...{ businessUid: tailor.id, clientUid: ada.id, marketAgreementId: id },
+    ...{ totalAmount: sale.total_amount, balance: sale.total_amount },
+  });
+  await payInvoice(ada, await sendInvoice(tailor, order), sale.total_amount);
+
+  const report = {
+    ...{ p_transaction_type: 'market', p_transaction_id: id, p_description: 'I don’t want it.' },
+    ...{ p_reason: 'other', p_requested_outcome: 'full_refund' },
+  };
+  const { data } = await ada.client.rpc('brovik_create_dispute_case', report).throwOnError();
+  const giveBack = () =>
+    runDevAction('tailoring-cases/refund', `${data.caseId}/1`, String(sale.total_amount));
+  await Promise.all([giveBack(), giveBack()]);
+  expect(await balanceOf(ada)).toBe(1000);
+  expect(await rowsOf(ada, 'brovik_market_agreements', { id })).toMatchObject([
+    { payment_status: 'refunded', fulfilment_status: 'cancelled' },
+  ]);
+  expect(await rowsOf(ada, 'brovik_market_listings', { id: listing.id })).toMatchObject([
+    { quantity: 1 },
+  ]);
+  expect(await ada.getOrder(order.id)).toMatchObject({
+    ...{ status: 'cancelled', fulfilmentStatus: 'cancelled', paymentStatus: 'refunded' },
+  });
+  const { error } = await sales().update({ fulfilment_status: 'packaged' }).eq('id', id);
+  expect(error?.message).toMatch('This sale is cancelled now');
+  const { data: thread } = await ada.client
+    .rpc('brovik_list_dispute_case_messages', { p_ticket_id: data.caseId, p_limit: 9 })
+    .throwOnError();
+  expect(thread.messages).toMatchObject([
+    { body: 'I don’t want it.' },
+    { body: "₦210 is back in the client's Cofra wallet." },
+  ]);
+  await checkBills(tailor);
+});
+
+test('nothing moves where the business has spent the money, or somebody has left', async () => {
+  const { tailor, ada, order, refund } = await openPaidOrder();
+  await receive(tailor, order.id);
+  await runDevAction('wallet/withdraw', tailor.id, '50000');
+  await expect(refund(1, 89_385)).rejects.toThrow('only ₦33,000 in its wallet');
+  expect(await balanceOf(ada)).toBe(0);
+  // What is there can go back.
+  await refund(1, 33_000);
+
+  const report = {
+    ...{ p_transaction_type: 'order', p_transaction_id: order.id, p_description: 'It is torn.' },
+    ...{ p_reason: 'damaged', p_requested_outcome: 'full_refund' },
+  };
+  const { data } = await tailor.client.rpc('brovik_create_dispute_case', report).throwOnError();
+  const leave = async ({ token }: Person) =>
+    (await askApi('/push/account/delete', { token, body: { confirm: true } })).reply.error;
+  expect(await leave(ada)).toMatch('open case');
+  await runDevAction('tailoring-cases/resolve', data.caseId);
+  await runDevAction('wallet/withdraw', ada.id, '33000');
+  const [withdrawal] = await rowsOf(finance, 'cofra_payout_requests', { uid: ada.id });
+  for (const action of ['approve', 'settle']) {
+    await finance.client
+      .rpc('cofra_transition_withdrawal', {
+        ...{ p_request_id: withdrawal?.id, p_action: action, p_actor_uid: finance.id },
+        ...{ p_reason: '', p_settlement_reference: '' },
+      })
+      .throwOnError();
+  }
+  expect(await leave(ada)).toBeUndefined();
+  await expect(refund(2, 1_000)).rejects.toThrow('Nobody is left to pay');
+});
