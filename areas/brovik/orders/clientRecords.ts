@@ -2,17 +2,33 @@ import { timeOf } from '@/base/fields';
 import { type Money, moneyOf } from '@/base/money';
 import type { BrovikOrder } from '../records/work/orders';
 import { frame } from '../workspace/frame';
-import type { ClientRecordSource } from '../workspace/workspace.types';
+import type { ClientRecordSource, Workspace } from '../workspace/workspace.types';
 import { orders } from './orders';
+import { proformas } from './proformas';
 
 const owesNothing = ['draft', 'cancelled'];
 
-const balanceOf = ({ status, balance }: BrovikOrder): Money | undefined =>
-  owesNothing.includes(status) || !balance ? undefined : moneyOf(balance);
+/** Clients in Orvanta owe what they were sent. To others, nothing can be sent here. */
+const balanceOf = (
+  { id, status, balance, clientUid }: BrovikOrder,
+  sent: ReadonlySet<string>,
+): Money | undefined =>
+  owesNothing.includes(status) || !balance || (clientUid && !sent.has(id))
+    ? undefined
+    : moneyOf(balance);
+
+const sentOrders = (workspace: Workspace) =>
+  new Set(
+    proformas
+      .of(workspace)
+      .businessProformas.filter(({ deliveryStatus }) => deliveryStatus === 'sent')
+      .map(({ orderId }) => orderId),
+  );
 
 /** The jobs, for the pages of their clients. */
-export const clientRecords: ClientRecordSource = (workspace) =>
-  orders.of(workspace).orders.map((order) => ({
+export const clientRecords: ClientRecordSource = (workspace) => {
+  const sent = sentOrders(workspace);
+  return orders.of(workspace).orders.map((order) => ({
     id: order.id,
     type: 'Order',
     clientId: order.clientId || null,
@@ -20,6 +36,7 @@ export const clientRecords: ClientRecordSource = (workspace) =>
     title: order.serialNo || 'Job created',
     subtitle: order.description || order.status || 'Tailoring job',
     at: timeOf(order.createdAt ?? order.updatedAt) || 0,
-    balance: balanceOf(order),
+    balance: balanceOf(order, sent),
     open: () => frame.change(workspace, { orderDetail: order }),
   }));
+};

@@ -27,7 +27,10 @@ const workspace = {
 
 const ids = () => actionItemsOf(workspace).map(({ id }) => id);
 const invoice = (id: string, fields: object) =>
-  brovikProformaInvoiceFromRow({ id, serial_no: id, total: 5000, ...fields });
+  brovikProformaInvoiceFromRow({
+    ...{ id, serial_no: id, total: 5000, delivery_status: 'sent' },
+    ...fields,
+  });
 
 test('the Action Center lists what needs the business, and remembers what was done about it', () => {
   const order = (id: string, fields: object) => completeOrder({ id, ...fields });
@@ -44,6 +47,7 @@ test('the Action Center lists what needs the business, and remembers what was do
       invoice('part', { balance: 2000, deposit_paid: 3000 }),
       invoice('paid', { balance: 0, deposit_paid: 5000 }),
       invoice('off', { balance: 5000, lifecycle_status: 'cancelled' }),
+      invoice('draft', { balance: 5000, delivery_status: 'draft' }),
     ],
   });
   const notice = (id: string, type: string, more: object = {}) => ({

@@ -1,4 +1,4 @@
-import { proformaPaymentLabel } from '../money/states';
+import { outstandingOf, proformaPaymentLabel } from '../money/states';
 import { orders } from '../orders/orders';
 import { proformas } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
@@ -50,9 +50,7 @@ export function remindersOf(
   jobs: readonly BrovikOrder[],
   invoices: readonly BrovikProformaInvoice[],
 ): BrovikActionItem[] {
-  const open = invoices.filter(
-    ({ balance, status }) => balance > 0 && String(status).toLowerCase() !== 'cancelled',
-  );
+  const open = invoices.filter(outstandingOf);
   const unpaid = open.filter((invoice) => proformaPaymentLabel(invoice).label === 'UNPAID').length;
   const items: BrovikActionItem[] = [
     ...jobs

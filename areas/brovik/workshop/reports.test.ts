@@ -1,6 +1,6 @@
 import { completeOrder } from '../orders/orders';
 import { type BrovikSublet, subletOf } from '../records/work/sublets';
-import { billingOf, invoiceOutstanding, reportOf } from './reports';
+import { billingOf, reportOf } from './reports';
 import { subletReportOf } from './subletReport';
 
 const now = new Date(2027, 2, 15, 12).getTime();
@@ -8,22 +8,17 @@ const on = (month: number, day: number) => new Date(2027, month - 1, day).getTim
 
 const order = (fields: object) => completeOrder({ id: 'o', status: 'pending', ...fields });
 
-test('a balance counts as it stands, also 0', () => {
-  const open = [
-    { balance: 0, total: 5000 },
-    { total: 5000, depositPaid: 2000 },
-    { balance: -100 },
-  ].map(invoiceOutstanding);
-  expect(open).toEqual([0, 300_000, 0]);
-});
-
-test('long sums are right to the kobo', () => {
-  const invoices = Array.from({ length: 1000 }, () => ({
-    total: 0.1,
-    paidAmount: 0.1,
-    balance: 0,
-  }));
-  expect(billingOf(invoices)).toEqual({ count: 1000, invoiced: 100, paid: 100, outstanding: 0 });
+test('long sums are right to the kobo, and nobody owes what is cancelled or was never sent', () => {
+  const sent = { total: 0.2, paidAmount: 0.1, balance: 0.1, deliveryStatus: 'sent' };
+  const invoices = [
+    ...Array.from({ length: 1000 }, () => sent),
+    { ...sent, status: 'cancelled' },
+    { ...sent, deliveryStatus: 'draft' },
+    { total: 50, paidAmount: 50, balance: 0, refundedAmount: 20, deliveryStatus: 'sent' },
+  ];
+  expect(billingOf(invoices)).toEqual({
+    ...{ count: 1001, invoiced: 250, paid: 130, outstanding: 100 },
+  });
 });
 
 test('a report counts the months of the phone’s calendar', () => {
@@ -35,22 +30,38 @@ test('a report counts the months of the phone’s calendar', () => {
     order({ clientId: 'c', createdAt: new Date(2026, 7, 1).getTime() }),
   ];
   const invoices = [
-    { clientUid: 'a', clientName: 'Ada', totalAmount: 600, balance: 0, createdAt: on(3, 3) },
-    { clientUid: 'b', clientName: 'Bola', totalAmount: 400, balance: 100, createdAt: on(3, 3) },
+    { clientUid: 'a', clientName: 'Ada', totalAmount: 600, createdAt: on(3, 3) },
+    { clientUid: 'b', clientName: 'Bola', totalAmount: 400, createdAt: on(3, 3) },
     { clientUid: 'b', clientName: 'Bola', totalAmount: 9000, createdAt: on(1, 1) },
+  ];
+  const proformas = [
+    ...[on(3, 3), on(1, 1)].map((createdAt) => ({
+      ...{ clientUid: 'b', clientName: 'Bola', balance: 100, deliveryStatus: 'sent', createdAt },
+    })),
+    {
+      clientUid: 'a',
+      clientName: 'Ada',
+      balance: 70,
+      deliveryStatus: 'draft',
+      createdAt: on(3, 3),
+    },
   ];
   const receipts = [
     { amount: 900, paidAt: new Date(on(3, 3)).toISOString() },
     { amount: 50, paidAt: new Date(on(2, 3)).toISOString() },
   ];
-  const month = reportOf({ orders, invoices, receipts }, 'this_month', now);
+  const records = { orders, proformas, invoices, receipts };
+  const month = reportOf(records, 'this_month', now);
   expect(month).toMatchObject({
     ...{ totalOrders: 3, completed: 1, delayedJobs: 1, turnaround: 2 },
     ...{ activeClients: 2, repeatClients: 1, repeatRate: 50 },
     ...{ invoiced: 1000, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
   });
   expect(month.pipeline.map(({ count }) => count)).toEqual([1, 1, 0, 1]);
-  expect(month.contributions.map(({ name }) => name)).toEqual(['Ada', 'Bola']);
+  expect(month.contributions).toMatchObject([
+    { name: 'Ada', outstanding: 0 },
+    { name: 'Bola', outstanding: 100, openInvoices: 1 },
+  ]);
   expect(month.trend.map((each) => [each.orders, each.collected])).toEqual([
     [0, 0],
     [0, 0],
@@ -59,8 +70,8 @@ test('a report counts the months of the phone’s calendar', () => {
     [1, 50],
     [3, 900],
   ]);
-  expect(reportOf({ orders, invoices, receipts }, 'three_months', now).invoiced).toBe(10_000);
-  expect(reportOf({ orders, invoices, receipts }, 'all_time', now).totalOrders).toBe(5);
+  expect(reportOf(records, 'three_months', now).invoiced).toBe(10_000);
+  expect(reportOf(records, 'all_time', now).totalOrders).toBe(5);
 });
 
 test('a sublet is in time until the agreed day ends', () => {

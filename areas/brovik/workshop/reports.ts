@@ -1,5 +1,6 @@
 import { dayOf, parseDay } from '@/base/dates';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import { isBilled, outstandingOf } from '../money/states';
 import { isUnverifiedBmReceipt } from '../records/money/receipts';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
@@ -14,7 +15,9 @@ export const reports = slice('reports', () => ({
 
 interface ReportRecords {
   orders: readonly BrovikOrder[];
-  /** The official ones. */
+  /** What clients are asked to pay. */
+  proformas: readonly Fields[];
+  /** The official ones, which are issued with each payment. */
   invoices: readonly Fields[];
   receipts: readonly Fields[];
 }
@@ -25,21 +28,13 @@ const koboOf = (fields: Fields, ...names: string[]) => {
   return Math.round(amount * 100);
 };
 
-export const invoiceTotal = (invoice: Fields): number =>
+const invoiceTotal = (invoice: Fields) =>
   koboOf(invoice, 'total', 'grandTotal', 'totalAmount', 'amount', 'invoiceTotal');
 
-export const invoicePaid = (invoice: Fields): number =>
-  koboOf(invoice, 'paidAmount', 'depositPaid', 'amountPaid');
+const invoicePaid = (invoice: Fields) =>
+  koboOf(invoice, 'paidAmount', 'depositPaid', 'amountPaid') - koboOf(invoice, 'refundedAmount');
 
-/** A balance of 0 counts: only without one, it is worked out. */
-export function invoiceOutstanding(invoice: Fields): number {
-  const balance = invoice.balance ?? invoice.outstanding ?? invoice.amountDue;
-  const open =
-    balance === undefined || balance === null
-      ? invoiceTotal(invoice) - invoicePaid(invoice)
-      : Math.round(numberOf(balance) * 100);
-  return Math.max(open, 0);
-}
+const invoiceOutstanding = (invoice: Fields) => Math.round(outstandingOf(invoice) * 100);
 
 const receiptAmount = (receipt: Fields) =>
   isUnverifiedBmReceipt(receipt)
@@ -58,17 +53,21 @@ interface Billing {
   outstanding: number;
 }
 
-/** What the business has billed and got, in naira. Added up once for each list, as Home opens often. */
-export function billingOf(invoices: readonly Fields[]): Billing {
-  const known = billings.get(invoices);
+/**
+ * What the business has billed and got, in naira, of all its proforma invoices. Added up once for each list,
+ * as Home opens often.
+ */
+export function billingOf(proformas: readonly Fields[]): Billing {
+  const known = billings.get(proformas);
   if (known) return known;
+  const billed = proformas.filter(isBilled);
   const billing = {
-    count: invoices.length,
-    invoiced: sum(invoices, invoiceTotal) / 100,
-    paid: sum(invoices, invoicePaid) / 100,
-    outstanding: sum(invoices, invoiceOutstanding) / 100,
+    count: billed.length,
+    invoiced: sum(billed, invoiceTotal) / 100,
+    paid: sum(billed, invoicePaid) / 100,
+    outstanding: sum(billed, invoiceOutstanding) / 100,
   };
-  billings.set(invoices, billing);
+  billings.set(proformas, billing);
   return billing;
 }
 
@@ -156,19 +155,24 @@ export interface ClientContribution {
   /** In naira. */
   invoiced: number;
   outstanding: number;
-  invoices: number;
+  openInvoices: number;
 }
 
-function contributionsOf(invoices: readonly Fields[]): ClientContribution[] {
+function contributionsOf({ invoices, proformas }: ReportRecords): ClientContribution[] {
   const byClient = new Map<string, ClientContribution>();
-  for (const invoice of invoices) {
+  const clientOf = (invoice: Fields) => {
     const name = firstText(invoice, 'clientName', 'customerName') || 'Client';
-    const key = firstText(invoice, 'clientId', 'clientUid', 'clientPhone') || name;
-    const client = byClient.get(key) ?? { key, name, invoiced: 0, outstanding: 0, invoices: 0 };
-    client.invoiced += invoiceTotal(invoice);
-    client.outstanding += invoiceOutstanding(invoice);
-    client.invoices += 1;
+    const key = firstText(invoice, 'clientUid', 'clientId', 'clientPhone') || name;
+    const blank = { key, name, invoiced: 0, outstanding: 0, openInvoices: 0 };
+    const client = byClient.get(key) ?? blank;
     byClient.set(key, client);
+    return client;
+  };
+  for (const invoice of invoices) clientOf(invoice).invoiced += invoiceTotal(invoice);
+  for (const invoice of proformas.filter(outstandingOf)) {
+    const client = clientOf(invoice);
+    client.outstanding += invoiceOutstanding(invoice);
+    client.openInvoices += 1;
   }
   return [...byClient.values()]
     .map((client) => ({
@@ -191,8 +195,9 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = Dat
   const isCounted = (record: Fields) => isWithin(record, period, now);
   const orders = records.orders.filter(isCounted);
   const invoices = records.invoices.filter(isCounted);
+  const proformas = records.proformas.filter(isCounted);
   const collected = sum(records.receipts.filter(isCounted), receiptAmount) / 100;
-  const { invoiced, outstanding } = billingOf(invoices);
+  const invoiced = sum(invoices, invoiceTotal) / 100;
   const statuses = orders.map(({ status }) => status.toLowerCase());
 
   const ordersOfClients = new Map<string, number>();
@@ -205,9 +210,10 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = Dat
   return {
     invoiced,
     collected,
-    outstanding,
-    openInvoices: invoices.filter((invoice) => invoiceOutstanding(invoice) > 0).length,
-    collectionRate: Math.min(percent(collected, invoiced), 100),
+    outstanding: sum(proformas, invoiceOutstanding) / 100,
+    openInvoices: proformas.filter(outstandingOf).length,
+    // Of refunds alone, there is none.
+    collectionRate: Math.max(Math.min(percent(collected, invoiced), 100), 0),
     totalOrders: orders.length,
     completed: statuses.filter(isDone).length,
     pipeline: Object.entries(pipeline).map(([label, words]) => ({
@@ -219,7 +225,7 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = Dat
     activeClients: ordersOfClients.size,
     repeatClients,
     repeatRate: percent(repeatClients, ordersOfClients.size),
-    contributions: contributionsOf(invoices),
+    contributions: contributionsOf({ ...records, invoices, proformas }),
     trend: trendOf(records, now),
   };
 }

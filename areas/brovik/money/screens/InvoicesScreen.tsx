@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatDay } from '@/base/dates';
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import { type Fields, firstText } from '@/base/fields';
 import { Chip } from '@/ui/Chip';
 import { RadioGroup } from '@/ui/forms/Radio';
 import type { IconName } from '@/ui/Icon';
@@ -22,6 +22,7 @@ import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { Workspace } from '../../workspace/workspace.types';
@@ -37,7 +38,7 @@ import {
   matchesDocumentFilters,
   noFilters,
 } from '../documents';
-import { colorOfWord, inWords, saysPaid } from '../states';
+import { colorOfWord, inWords, outstandingOf, saysPaid } from '../states';
 import { DocumentFilterView } from './DocumentFilterView';
 
 interface ListedDocument {
@@ -222,18 +223,15 @@ interface SummaryProps {
 }
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
+  const isKnown = useIsKnown(documentsLoader, pis, invoices, receipts);
   const inNaira = (all: readonly Fields[], amountOf: (document: Fields) => number) =>
-    formatAmount(sumOf(all, amountOf));
+    isKnown ? formatAmount(sumOf(all, amountOf)) : '—';
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each, 'official')));
   return (
     <>
       <SectionLabel>Financial Summary</SectionLabel>
       <Cells>
-        <Cell
-          large
-          label="Outstanding"
-          value={inNaira(pis, ({ balance }) => Math.max(numberOf(balance), 0))}
-        />
+        <Cell large label="Outstanding" value={inNaira(pis, outstandingOf)} />
         <Cell
           large
           label="Collected"
@@ -241,8 +239,8 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
             isUnverifiedBmReceipt(each) ? 0 : documentAmount(each, 'receipt'),
           )}
         />
-        <Cell label="Proformas" value={pis.length} />
-        <Cell label="Invoices Issued" value={invoices.length} />
+        <Cell label="Proformas" value={isKnown ? pis.length : '—'} />
+        <Cell label="Invoices Issued" value={isKnown ? invoices.length : '—'} />
       </Cells>
       <View style={styles.title}>
         <SectionLabel style={styles.fill}>Recent Activity</SectionLabel>

@@ -1,5 +1,4 @@
 import { Image } from 'expo-image';
-import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
@@ -15,7 +14,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { clientBook } from '../../clients/book/clientBook';
-import { documents } from '../../money/documents';
+import { documentsLoader } from '../../money/documents';
 import { labelOfStatus, titleOf } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { proformas } from '../../orders/proformas';
@@ -23,6 +22,7 @@ import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { catalog } from '../../showcase/catalog';
 import { frame, openTab } from '../../workspace/frame';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
@@ -187,31 +187,28 @@ function ActionRequired() {
   );
 }
 
-/** Official invoices are issued with each payment. What is asked for before is named apart. */
+/** What clients were asked to pay, and have paid. */
 function Billing() {
   const workspace = useWorkspace();
-  const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
-  const asked = useSlice(proformas, (now) => now.businessProformas);
-  const { count, invoiced, paid, outstanding } = useMemo(() => billingOf(invoices), [invoices]);
-  const awaited = useMemo(() => billingOf(asked).outstanding, [asked]);
-  const open = () => openTab(workspace, 'invoices');
+  const invoices = useSlice(proformas, (now) => now.businessProformas);
+  const isKnown = useIsKnown(documentsLoader, invoices);
+  const { count, invoiced, paid, outstanding } = billingOf(invoices);
+  const amountOf = (amount: number) => (isKnown ? formatAmount(amount) : '—');
   return (
     <>
       <SectionLabel>Billing Overview</SectionLabel>
       <Cells>
-        <Cell label="Invoices" value={count} onPress={open} />
-        <Cell label="Invoiced" value={formatAmount(invoiced)} />
-        <Cell label="Paid" value={formatAmount(paid)} />
+        <Cell
+          label="Invoices"
+          value={isKnown ? count : '—'}
+          onPress={() => openTab(workspace, 'invoices')}
+        />
+        <Cell label="Invoiced" value={amountOf(invoiced)} />
+        <Cell label="Paid" value={amountOf(paid)} />
         <Cell
           label="Outstanding"
-          value={formatAmount(outstanding)}
+          value={amountOf(outstanding)}
           color={outstanding > 0 ? 'urgent' : undefined}
-        />
-        <Cell
-          wide
-          label="Asked for in proformas, not paid yet"
-          value={formatAmount(awaited)}
-          onPress={open}
         />
       </Cells>
     </>

@@ -8,10 +8,13 @@ import { RadioGroup } from '@/ui/forms/Radio';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { documents } from '../../money/documents';
+import { documents, documentsLoader } from '../../money/documents';
 import { orders } from '../../orders/orders';
-import { sublets } from '../../partners/sublets';
+import { proformas } from '../../orders/proformas';
+import { sublets, subletsLoader } from '../../partners/sublets';
 import { formatAmount } from '../../records/money/formatAmount';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -45,7 +48,8 @@ const sections: readonly [ReportSection, string][] = [
 
 const formatMonth = dateFormat({ month: 'short' });
 /** "₦89k", for narrow columns. */
-const inShort = (naira: number) => {
+const inShort = (naira: number): string => {
+  if (naira < 0) return `−${inShort(-naira)}`;
   if (naira < 1000) return `₦${Math.round(naira)}`;
   if (naira < 999_500) return `₦${Math.round(naira / 1000)}k`;
   return `₦${(naira / 1_000_000).toFixed(1)}m`;
@@ -63,9 +67,16 @@ export function ReportsScreen() {
   const jobs = useSlice(orders, (now) => now.orders);
   const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
   const receipts = useSlice(documents, (now) => now.businessReceipts);
+  const pis = useSlice(proformas, (now) => now.businessProformas);
+  const given = useSlice(sublets, (now) => now.sublets);
   const report = useMemo(
-    () => reportOf({ orders: jobs, invoices, receipts }, period),
-    [jobs, invoices, receipts, period],
+    () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period),
+    [jobs, pis, invoices, receipts, period],
+  );
+  const loader = section === 'sublet' ? subletsLoader : documentsLoader;
+  const isKnown = useIsKnown(
+    loader,
+    ...(section === 'sublet' ? [given] : [pis, invoices, receipts]),
   );
   const Section = screens[section];
   return (
@@ -93,7 +104,15 @@ export function ReportsScreen() {
           ))}
         </RadioGroup>
       </ScrollView>
-      <Section report={report} />
+      {isKnown ? (
+        <Section report={report} />
+      ) : (
+        <RecordsStatus
+          loader={loader}
+          records={[]}
+          empty={{ icon: 'bar-chart-outline', title: 'Nothing to report yet' }}
+        />
+      )}
     </WorkspacePage>
   );
 }
@@ -182,10 +201,10 @@ function Financial({ report }: SectionProps) {
       </Card>
       <Card style={styles.card}>
         <Text variant="heading">Outstanding Clients</Text>
-        {owing.map(({ key, name, invoices, outstanding }) => (
+        {owing.map(({ key, name, openInvoices, outstanding }) => (
           <Line
             key={key}
-            label={`${name} · ${invoices} invoice(s)`}
+            label={`${name} · ${openInvoices} invoice(s)`}
             value={formatAmount(outstanding)}
           />
         ))}

@@ -1,0 +1,10 @@
+import { type Loader, loads } from '../jobs';
+import { useSlice } from './useWorkspace';
+
+/** Whether records can be counted: the server has sent them, or the phone has some from before. */
+export const useIsKnown = (
+  { what }: Loader,
+  ...records: readonly (readonly unknown[])[]
+): boolean =>
+  useSlice(loads, (now) => now[what]?.hasLoaded ?? false) ||
+  records.some(({ length }) => length > 0);
