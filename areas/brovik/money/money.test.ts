@@ -39,6 +39,7 @@ test('an invoice finds its client by account, and by name only where nobody else
   });
   const clients = [
     client('Ada Obi', 'ada', '+234 803 555 0117'),
+    client('Ada Obi', 'ada'),
     client('Bola Ade', 'bola-1'),
     client('Bola Ade', 'bola-2'),
     client('Chi Eze', 'chi', '0801 111 2222'),

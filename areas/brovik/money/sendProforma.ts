@@ -50,8 +50,10 @@ export function resolveProformaClient(
     name !== '' && client.fullName.trim().toLowerCase() === name.toLowerCase();
   const namesakes = clients.filter(isNamed);
   const [namesake] = namesakes;
+  // The book may have an account twice: as the business has written it, and as its handshake has entered it.
   const isCertain =
-    namesakes.length === 1 && !(phone && namesake?.phone && !isSamePhone(namesake.phone, phone));
+    new Set(namesakes.map((client) => client.clientUid || client)).size === 1 &&
+    !(phone && namesake?.phone && !isSamePhone(namesake.phone, phone));
   const match = uid
     ? clients.find((client) => client.clientUid === uid)
     : (clients.find((client) => isSamePhone(client.phone, phone)) ??
