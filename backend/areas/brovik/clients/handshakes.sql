@@ -112,9 +112,7 @@ begin
   if tg_op = 'UPDATE' then
     return answered_handshake(old, new);
   end if;
-  -- An upsert of a row that exists comes here first.
-  perform from brovik_business_handshakes where id = new.id for key share;
-  if found then
+  if is_stored(tg_table_name, new.id) then
     return new;
   end if;
   return new_handshake(new);

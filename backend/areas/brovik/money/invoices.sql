@@ -80,11 +80,10 @@ begin
   if (lock_order(new.order_id)).business_uid = caller_uid() is not true then
     raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
   end if;
-  -- An upsert of a row that exists comes here first.
-  perform from brovik_invoices where id = new.id for key share;
-  if found then
+  if is_stored(tg_table_name, new.id) then
     return new;
   end if;
+  perform count_alone();
   return new_invoice(new);
 end
 $$;

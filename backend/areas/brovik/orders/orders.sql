@@ -372,14 +372,13 @@ begin
     end if;
     return new;
   end if;
-  -- An upsert of a row that exists comes here first. Locked, so that nobody deletes it meanwhile.
-  perform from brovik_orders where id = new.id for key share;
-  if found then
+  if is_stored(tg_table_name, new.id) then
     return new;
   end if;
   if 'id' <> all (changed_fields(new.payload)) then
     raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
   end if;
+  perform count_alone();
   new := new_order(new);
   if new.status <> all (unbilled) then
     perform require_free_request(new);

@@ -274,9 +274,7 @@ begin
     raise exception 'You have deleted this request. If the tailor should have it after all, send it again.'
       using errcode = 'PT409';
   end if;
-  -- An upsert of a row that exists comes here first.
-  perform from brovik_job_requests where id = new.id for key share;
-  if found then
+  if is_stored(tg_table_name, new.id) then
     return new;
   end if;
   return new_request(new);

@@ -31,8 +31,7 @@ begin
   if tg_op = 'UPDATE' then
     new.id := old.id;
     new.created_at := old.created_at;
-  -- An upsert of a row that exists comes here first.
-  elsif exists (select from brovik_market_listings where id = new.id) then
+  elsif is_stored(tg_table_name, new.id) then
     return new;
   end if;
   -- The newest come first: none from tomorrow.

@@ -67,6 +67,19 @@ language sql immutable as $$
   ) merged
 $$;
 
+-- An upsert of a row that exists comes to the triggers for inserts first. They leave it to those for updates,
+-- and lock the row, so that nobody deletes it in between.
+create function is_stored(table_name name, row_id text) returns boolean
+language plpgsql as $$
+declare
+  is_there boolean;
+begin
+  execute format('select true from %I where id = $1 for key share', table_name)
+  into is_there using row_id;
+  return coalesce(is_there, false);
+end
+$$;
+
 -- What a phone says it has changed in a record, by the names of columns and of fields in the copy. The
 -- rest of what it writes may be old. Null, from older builds: all of it counts.
 create function changed_fields(copy jsonb) returns text[]
@@ -90,7 +103,6 @@ language plpgsql as $$
 declare
   copy text := tg_argv[0];
   fields text[] := changed_fields(to_jsonb(new) -> copy);
-  is_stored boolean;
 begin
   if fields is null then
     return new;
@@ -98,10 +110,7 @@ begin
   if tg_op = 'UPDATE' then
     return with_changes(old, new, copy, fields);
   end if;
-  -- An upsert of a row that exists comes here first.
-  execute format('select exists (select from %I where id = $1)', tg_table_name)
-  into is_stored using new.id;
-  if not is_stored then
+  if not is_stored(tg_table_name, new.id) then
     raise exception 'This % has been deleted on another phone.', tg_argv[1] using errcode = 'PT404';
   end if;
   return new;
@@ -118,6 +127,10 @@ language sql immutable as $$
   select regexp_replace(number, '\d*$', '') || lpad((digits::numeric + 1)::text, length(digits), '0')
   from (select coalesce(nullif(substring(number from '\d+$'), ''), '0') as digits) ending
 $$;
+
+-- Two phones of a business may count on at the same moment.
+create function count_alone() returns void
+language sql as $$ select pg_advisory_xact_lock(hashtext('numbers of ' || caller_uid())) $$;
 
 -- A phone's time in milliseconds, or the server's where that clock is ahead.
 create function not_ahead(written bigint) returns bigint
