@@ -1,3 +1,4 @@
+import { files } from '../storage/files.web';
 import type { VideoFrameProps } from './player.types';
 
 /** The first frame of a video. Fills its parent. */
@@ -7,7 +8,7 @@ export const VideoFrame = ({ address, onSize }: VideoFrameProps) => (
     playsInline
     preload="metadata"
     // Some browsers draw nothing before a moment is named.
-    src={`${address}#t=0.001`}
+    src={`${files.sourceOf(address)}#t=0.001`}
     onLoadedData={({ currentTarget: { videoWidth: width, videoHeight: height } }) =>
       onSize?.({ width, height })
     }

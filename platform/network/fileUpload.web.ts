@@ -1,3 +1,4 @@
+import { files } from '../storage/files.web';
 import { sendBytes } from './byteUpload';
 import type { UploadFile } from './fileUpload.types';
 
@@ -7,7 +8,7 @@ export const sendFile: UploadFile = async (
   { uri, name, type },
   { fields = {}, ...options },
 ) => {
-  const file = await (await fetch(uri)).blob();
+  const file = await (await fetch(files.sourceOf(uri))).blob();
   const form = new FormData();
   for (const [field, value] of Object.entries(fields)) form.append(field, value);
   form.append('file', file.slice(0, file.size, type), name);

@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
+import { files } from '@/platform/storage/files';
 import { Icon, type IconName } from '../Icon';
 import { Text } from '../Text';
 import { Touchable } from '../Touchable';
@@ -40,7 +41,7 @@ export function MediaTiles({ media, name, mark, onOpen, onRemove, add }: MediaTi
                 <Icon name="play-circle" size={32} color="softText" style={styles.sign} />
               ) : (
                 <Image
-                  source={uri}
+                  source={files.sourceOf(uri)}
                   contentFit="cover"
                   contentPosition="top"
                   style={styles.picture}

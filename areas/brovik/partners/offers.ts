@@ -12,14 +12,8 @@ import {
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
-import {
-  emptyDraft,
-  findScopeConflicts,
-  type SubletOfferDraft,
-  type SubletScope,
-  scopeText,
-} from './scopes';
-import { reloadSublets, subletDesk, tellOfSublets } from './subletDesk';
+import { findScopeConflicts, type SubletOfferDraft, type SubletScope, scopeText } from './scopes';
+import { draftOf, reloadSublets, subletDesk, tellOfSublets } from './subletDesk';
 import { sublets } from './sublets';
 
 /** What the receiving business may get to see of the order. */
@@ -29,10 +23,12 @@ export const sharedOf = (order: BrovikOrder) => ({
 });
 
 export const editDraft = (workspace: Workspace, edits: Partial<SubletOfferDraft>): void =>
-  subletDesk.change(workspace, ({ draft }) => ({ draft: { ...draft, ...edits } }));
+  subletDesk.change(workspace, (now) => ({
+    drafts: { ...now.drafts, [now.parentOrderId]: { ...draftOf(now), ...edits } },
+  }));
 
 export function toggleSubletStage(workspace: Workspace, stage: string): void {
-  const { scopeItems } = subletDesk.of(workspace).draft;
+  const { scopeItems } = draftOf(subletDesk.of(workspace));
   editDraft(workspace, {
     scopeMode: 'parts',
     scopeItems: scopeItems.includes(stage)
@@ -52,7 +48,8 @@ const scopeOf = ({ scopeMode, scopeItems, customScope }: SubletScope): SubletSco
     : { scopeMode, scopeItems, customScope };
 
 export async function sendSubletOffer(workspace: Workspace): Promise<void> {
-  const { draft, parentOrderId } = subletDesk.of(workspace);
+  const { parentOrderId } = subletDesk.of(workspace);
+  const draft = draftOf(subletDesk.of(workspace));
   const order = orderOf(workspace, parentOrderId);
   const conflicts = findScopeConflicts(draft, parentOrderId, sublets.of(workspace).sublets);
   if (conflicts.length) {
@@ -91,13 +88,16 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
     notes: draft.notes,
   });
   // It is stored: a failure to load the list must not lead to a second one.
-  subletDesk.change(workspace, ({ subletOffers }) => ({
-    subletOffers: [offer, ...subletOffers],
-    subletSection: 'outgoing',
-    openOfferId: offer.id,
-    parentOrderId: '',
-    draft: emptyDraft,
-  }));
+  subletDesk.change(
+    workspace,
+    ({ subletOffers, drafts: { [parentOrderId]: _sent, ...drafts } }) => ({
+      subletOffers: [offer, ...subletOffers],
+      subletSection: 'outgoing',
+      openOfferId: offer.id,
+      parentOrderId: '',
+      drafts,
+    }),
+  );
   await reloadSublets(workspace);
   tellOfSublets(workspace, 'Sublet offer sent. Round 1 is now immutable.');
 }

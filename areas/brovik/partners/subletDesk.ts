@@ -31,7 +31,8 @@ interface SubletDesk {
   openSubletId: string;
   /** The order that is being offered, or "". */
   parentOrderId: string;
-  draft: SubletOfferDraft;
+  /** Offers that are being written, by order. */
+  drafts: Readonly<Record<string, SubletOfferDraft>>;
   /** What the last step has led to. */
   subletStatusText: string;
   /** By the sublet's id. */
@@ -39,16 +40,24 @@ interface SubletDesk {
 }
 
 /** What the Sublet tab shows. */
-export const subletDesk = slice<SubletDesk>('subletDesk', () => ({
-  subletSection: 'to_sublet',
-  subletOffers: [],
-  openOfferId: '',
-  openSubletId: '',
-  parentOrderId: '',
-  draft: emptyDraft,
-  subletStatusText: '',
-  records: {},
-}));
+export const subletDesk = slice<SubletDesk>(
+  'subletDesk',
+  () => ({
+    subletSection: 'to_sublet',
+    subletOffers: [],
+    openOfferId: '',
+    openSubletId: '',
+    parentOrderId: '',
+    drafts: {},
+    subletStatusText: '',
+    records: {},
+  }),
+  ['parentOrderId', 'drafts'],
+);
+
+/** What has been written for the order that is being offered. */
+export const draftOf = ({ drafts, parentOrderId }: SubletDesk): SubletOfferDraft =>
+  drafts[parentOrderId] ?? emptyDraft;
 
 export const tellOfSublets = (workspace: Workspace, subletStatusText: string): void =>
   subletDesk.change(workspace, { subletStatusText });
@@ -126,6 +135,6 @@ export function pickOrderForSublet(workspace: Workspace, id: string): void {
     return;
   }
   openSection(workspace, 'to_sublet');
-  subletDesk.change(workspace, { parentOrderId: id, draft: emptyDraft });
+  subletDesk.change(workspace, { parentOrderId: id });
   frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
 }

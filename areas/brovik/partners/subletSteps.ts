@@ -93,7 +93,10 @@ export async function saveSubletProgress(
     photoUrl,
     photoStoragePath,
   });
-  await loadSubletRecords(workspace, id);
+  // It is stored: what can't be loaded now must not lead to a second one.
+  await loadSubletRecords(workspace, id).catch((error) =>
+    console.warn('[BrovikManagerNative] sublet progress not loaded', error),
+  );
 }
 
 const shownAtMost = 4;

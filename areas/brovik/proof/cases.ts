@@ -42,15 +42,19 @@ interface Cases {
   drafts: Readonly<Record<string, Draft>>;
 }
 
-export const cases = slice<Cases>('cases', () => ({
-  problemReport: null,
-  openCaseId: '',
-  detail: null,
-  thread: null,
-  problem: '',
-  revision: 0,
-  drafts: {},
-}));
+export const cases = slice<Cases>(
+  'cases',
+  () => ({
+    problemReport: null,
+    openCaseId: '',
+    detail: null,
+    thread: null,
+    problem: '',
+    revision: 0,
+    drafts: {},
+  }),
+  ['drafts'],
+);
 
 const randomPart = () => Math.random().toString(36).slice(2, 8);
 const bucket = 'brovik-case-media';

@@ -46,10 +46,14 @@ const emptyForm: InspectionForm = {
 };
 
 /** What the person gives back or gets back, and the inspection of each that is being written. */
-export const returns = slice('returns', () => ({
-  activeReturns: [] as BrovikReturn[],
-  inspectionForms: {} as Readonly<Record<string, InspectionForm>>,
-}));
+export const returns = slice(
+  'returns',
+  () => ({
+    activeReturns: [] as BrovikReturn[],
+    inspectionForms: {} as Readonly<Record<string, InspectionForm>>,
+  }),
+  ['inspectionForms'],
+);
 
 const load = ({ me }: Workspace) => listMyActiveBrovikReturns(me);
 const take = (workspace: Workspace, activeReturns: BrovikReturn[]) =>

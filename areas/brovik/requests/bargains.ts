@@ -10,10 +10,12 @@ interface Draft {
   edits: Partial<TypedTerms>;
 }
 
-/** Terms that somebody is typing, by request. They outlive a look at another tab, and a failure. */
-export const bargains = slice('bargains', () => ({
-  drafts: {} as Readonly<Record<string, Draft>>,
-}));
+/** Terms that somebody is typing, by request. They outlive a failure, and the app. */
+export const bargains = slice(
+  'bargains',
+  () => ({ drafts: {} as Readonly<Record<string, Draft>> }),
+  ['drafts'],
+);
 
 const editsOf = (drafts: Readonly<Record<string, Draft>>, request: BrovikJobRequest) => {
   const draft = drafts[request.id];

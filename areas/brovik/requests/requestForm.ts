@@ -1,6 +1,7 @@
 import type { Fields } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import type { SentRequest } from '@/server/sendOnce';
+import { removeDraftFiles } from '@/store/draftFiles';
 import type { PickedGarment } from '../garments/library';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -51,11 +52,18 @@ const readyMedia = {
   mediaBatch: '',
 };
 
-/** What a client asks of a tailor. It lives as long as the workspace. */
-export const requestForm = slice('requestForm', () => ({ ...emptyForm, ...readyMedia }));
+/** What a client asks of a tailor. */
+export const requestForm = slice('requestForm', () => ({ ...emptyForm, ...readyMedia }), [
+  ...(Object.keys(emptyForm) as (keyof RequestForm)[]),
+  'mediaBatch',
+]);
 
 export const editRequest = (workspace: Workspace, edits: Partial<RequestForm>): void =>
   requestForm.change(workspace, edits);
 
-export const resetRequestForm = (workspace: Workspace): void =>
+/** The phone's copies of its pictures go, too. */
+export function resetRequestForm(workspace: Workspace): void {
+  const { fabricPhoto, styleImages, styleVideos } = requestForm.of(workspace);
   requestForm.change(workspace, { ...emptyForm, ...readyMedia });
+  removeDraftFiles([...(fabricPhoto ? [fabricPhoto] : []), ...styleImages, ...styleVideos]);
+}

@@ -2,6 +2,7 @@ import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import { type PickedMedia, pickImage, pickSeveral } from '@/platform/media/imageLibrary';
 import { uploadFile } from '@/server/storageUploads';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import type { Workspace } from '../workspace/workspace.types';
 import { type RequestMedia, requestForm } from './requestForm';
 
@@ -16,8 +17,12 @@ const randomLetters = (): string => Math.random().toString(36).slice(2, 8).padEn
 /** The time with random letters behind it. */
 export const newRequestId = (): string => `${Date.now()}${randomLetters()}`;
 
-const mediaOf = (picked: PickedMedia, type: RequestMedia['type'], index = 0): RequestMedia => ({
-  ...picked,
+const mediaOf = async (
+  picked: PickedMedia,
+  type: RequestMedia['type'],
+  index = 0,
+): Promise<RequestMedia> => ({
+  ...(await keepDraftFile(picked)),
   type,
   id: `style-${type}-${Date.now()}-${index}`,
 });
@@ -26,7 +31,10 @@ const mediaOf = (picked: PickedMedia, type: RequestMedia['type'], index = 0): Re
 export async function pickFabricImage(workspace: Workspace): Promise<void> {
   const picked = await pickImage(0.8);
   if (!picked) return;
-  requestForm.change(workspace, { fabricPhoto: mediaOf(picked, 'image'), preparationError: '' });
+  const { fabricPhoto: earlier } = requestForm.of(workspace);
+  const fabricPhoto = await mediaOf(picked, 'image');
+  requestForm.change(workspace, { fabricPhoto, preparationError: '' });
+  if (earlier) removeDraftFiles([earlier]);
   // The form shows how it went, and sending tries it again.
   await prepareRequestMedia(workspace).catch(() => {});
 }
@@ -40,18 +48,21 @@ export async function pickStyles(workspace: Workspace, list: StyleList): Promise
     room,
     isImages ? 0.8 : undefined,
   );
-  const added = picked.map((each, index) => mediaOf(each, isImages ? 'image' : 'video', index));
+  const type = isImages ? 'image' : 'video';
+  const added = await Promise.all(picked.map((each, index) => mediaOf(each, type, index)));
   requestForm.change(workspace, (now) => ({
     [list]: [...now[list], ...added].slice(0, maxStyles[list]),
     preparationError: '',
   }));
 }
 
-export const removeStyle = (workspace: Workspace, list: StyleList, index: number): void =>
+export function removeStyle(workspace: Workspace, list: StyleList, index: number): void {
+  removeDraftFiles(requestForm.of(workspace)[list].slice(index, index + 1));
   requestForm.change(workspace, (now) => ({
     [list]: now[list].filter((_, at) => at !== index),
     preparationError: '',
   }));
+}
 
 type FormState = ReturnType<typeof requestForm.of>;
 
@@ -97,6 +108,8 @@ export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
   };
   try {
     for (const [index, media] of waiting.entries()) {
+      const isWanted = mediaOfForm(requestForm.of(workspace)).some(({ id }) => id === media.id);
+      if (!isWanted) continue;
       const path = `brovik-request-prepared/${mediaBatch}/${media.id}${extensionOf(media)}`;
       const url = await uploadFile(mediaBucket, path, media.uri, media.mime, {
         onProgress: (share) => showProgress(index + share),

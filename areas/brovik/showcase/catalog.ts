@@ -23,6 +23,9 @@ interface CatalogState extends Partial<Allowance> {
   unusedFiles: readonly CatalogFile[];
   /** Rises with each upload. */
   uploads: number;
+  /** What the list shows of them, also after a look at one. */
+  search: string;
+  isRecent: boolean;
 }
 
 /** The finished works of the business, the newest first, and the room that it has for their media. */
@@ -33,6 +36,8 @@ export const catalog = slice<CatalogState>(
     storageError: '',
     unusedFiles: [],
     uploads: 0,
+    search: '',
+    isRecent: false,
   }),
   ['catalog', 'unusedFiles'],
 );

@@ -1,5 +1,6 @@
 import { repeatable } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
+import { files } from '@/platform/storage/files';
 import { workspaceSnapshotKey } from '../storedKeys';
 import type { ListedSlice, Workspace } from './workspace.types';
 
@@ -39,6 +40,7 @@ async function read(me: string, name: string): Promise<Fields | null> {
 
 /** Puts back what the phone kept for this person. Never fails. */
 export async function restoreSnapshot(workspace: Workspace): Promise<void> {
+  await files.restore().catch((error) => console.warn('[Brovik] files are missing', error));
   await Promise.all(
     keptSlices(workspace).map(async (slice) => {
       const stored = await read(workspace.me, slice.name);

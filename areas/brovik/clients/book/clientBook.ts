@@ -25,6 +25,9 @@ export const clientBook = slice(
     clients: [] as BrovikClient[],
     /** Rises whenever the server has taken a change. */
     sent: 0,
+    /** What the list shows of them, also after a look at one. */
+    search: '',
+    filter: 'All',
   }),
   ['clients'],
 );

@@ -3,7 +3,7 @@ import { frame } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { worksheet } from '../measurements/worksheet';
-import { findClient, saveClient } from './clientBook';
+import { clientBook, findClient, saveClient } from './clientBook';
 import { phoneDigits, phoneParts, selectedPhoneCountry } from './phoneCountry';
 
 interface ClientDraft {
@@ -20,7 +20,8 @@ interface ClientForm {
   isOpen: boolean;
   /** Null: a new client is entered. */
   editingClientId: string | null;
-  draft: ClientDraft;
+  /** What was typed and isn't saved yet, by the client's id; "" for a new one. */
+  drafts: Readonly<Record<string, Partial<ClientDraft>>>;
   /** The client whose measurements the form shows. */
   measuredClientId: string;
 }
@@ -36,40 +37,51 @@ const emptyDraft: ClientDraft = {
 };
 
 /** Closing keeps what was typed, saving doesn't. */
-export const clientForm = slice<ClientForm>('clientForm', () => ({
-  isOpen: false,
-  editingClientId: null,
-  draft: emptyDraft,
-  measuredClientId: '',
-}));
+export const clientForm = slice<ClientForm>(
+  'clientForm',
+  () => ({ isOpen: false, editingClientId: null, drafts: {}, measuredClientId: '' }),
+  ['isOpen', 'editingClientId', 'drafts', 'measuredClientId'],
+);
 
 export const changeClientDraft = (workspace: Workspace, changes: Partial<ClientDraft>): void =>
-  clientForm.change(workspace, ({ draft }) => ({ draft: { ...draft, ...changes } }));
-
-/** A form that was left with another client's values starts anew. */
-export const openNewClient = (workspace: Workspace): void =>
-  clientForm.change(workspace, ({ editingClientId, draft }) => ({
-    isOpen: true,
-    editingClientId: null,
-    draft: editingClientId === null ? draft : emptyDraft,
-  }));
-
-export function editClient(workspace: Workspace, client: BrovikClient): void {
-  const { key, local } = phoneParts(client.phone, client.phoneCountryCode);
-  clientForm.change(workspace, {
-    isOpen: true,
-    editingClientId: client.id,
-    measuredClientId: '',
-    draft: {
-      name: client.fullName,
-      phone: local,
-      phoneCountry: key,
-      photo: client.image,
-      type: client.kind === 'colleague' ? 'Colleague' : 'Client',
-      gender: client.gender,
-      isVip: client.isVip,
-    },
+  clientForm.change(workspace, ({ editingClientId, drafts }) => {
+    const id = editingClientId ?? '';
+    return { drafts: { ...drafts, [id]: { ...drafts[id], ...changes } } };
   });
+
+/** What the fields show: the values of the client, if there is one, and over them what was typed. */
+export function draftOf(
+  { drafts, editingClientId }: ClientForm,
+  clients: readonly BrovikClient[],
+): ClientDraft {
+  const typed = drafts[editingClientId ?? ''];
+  const client = clients.find(({ id }) => id === editingClientId);
+  if (!client) return { ...emptyDraft, ...typed };
+  const { key, local } = phoneParts(client.phone, client.phoneCountryCode);
+  return {
+    name: client.fullName,
+    phone: local,
+    phoneCountry: key,
+    photo: client.image,
+    type: client.kind === 'colleague' ? 'Colleague' : 'Client',
+    gender: client.gender,
+    isVip: client.isVip,
+    ...typed,
+  };
+}
+
+/** Shows the stored values again, or an empty form. */
+export const dropClientDraft = (workspace: Workspace): void =>
+  clientForm.change(workspace, ({ editingClientId, drafts }) => {
+    const { [editingClientId ?? '']: _dropped, ...others } = drafts;
+    return { drafts: others };
+  });
+
+export const openNewClient = (workspace: Workspace): void =>
+  clientForm.change(workspace, { isOpen: true, editingClientId: null });
+
+export function editClient(workspace: Workspace, { id }: BrovikClient): void {
+  clientForm.change(workspace, { isOpen: true, editingClientId: id, measuredClientId: '' });
   frame.change(workspace, { clientDetail: null, activeTab: 'clients' });
 }
 
@@ -88,12 +100,12 @@ export const closeMeasurementPane = (workspace: Workspace): void =>
     isOpen: false,
     measuredClientId: '',
     editingClientId: null,
-    draft: emptyDraft,
   });
 
 /** Rejects if the server refuses the client. A new one is measured next. */
 export async function saveClientProfile(workspace: Workspace): Promise<void> {
-  const { draft, editingClientId } = clientForm.of(workspace);
+  const { editingClientId } = clientForm.of(workspace);
+  const draft = draftOf(clientForm.of(workspace), clientBook.of(workspace).clients);
   const name = draft.name.trim();
   if (!name) throw new Error('Enter the name of the client.');
   const { dial } = selectedPhoneCountry(draft.phoneCountry);
@@ -107,10 +119,10 @@ export async function saveClientProfile(workspace: Workspace): Promise<void> {
   const changes = Object.entries(fields).filter(([field, value]) => value !== stored?.[field]);
   await saveClient(workspace, id, Object.fromEntries(changes));
   worksheet.change(workspace, { measurementClientId: id });
+  dropClientDraft(workspace);
   clientForm.change(workspace, {
     isOpen: !editingClientId,
     editingClientId: null,
-    draft: emptyDraft,
     measuredClientId: editingClientId ? '' : id,
   });
   if (editingClientId) frame.change(workspace, { activeTab: 'measurements' });

@@ -17,14 +17,8 @@ import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { editDraft, toggleSubletStage } from '../offers';
-import {
-  emptyDraft,
-  findScopeConflicts,
-  isActive,
-  SUBLET_STAGE_OPTIONS,
-  scopeText,
-} from '../scopes';
-import { subletDesk } from '../subletDesk';
+import { findScopeConflicts, isActive, SUBLET_STAGE_OPTIONS, scopeText } from '../scopes';
+import { draftOf, subletDesk } from '../subletDesk';
 import { sublets } from '../sublets';
 import { Notice } from './Notice';
 import { OfferTerms } from './OfferTerms';
@@ -33,10 +27,10 @@ import { StatusText } from './StatusText';
 /** Offers a part of an order, or all of it, to a partner. */
 export function OfferForm({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const { relationshipId } = useSlice(subletDesk, (now) => now.draft);
+  const { relationshipId } = useSlice(subletDesk, draftOf);
   const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const hasReceiver = partners.some((each) => each.b2bRelationshipId === relationshipId);
-  const close = () => subletDesk.change(workspace, { parentOrderId: '', draft: emptyDraft });
+  const close = () => subletDesk.change(workspace, { parentOrderId: '' });
   useBack(close);
   return (
     <View style={styles.fill}>
@@ -69,7 +63,7 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
 
 function WorkScope({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const draft = useSlice(subletDesk, (now) => now.draft);
+  const draft = useSlice(subletDesk, draftOf);
   return (
     <FormSection
       title="Work Scope"
@@ -124,7 +118,7 @@ function WorkScope({ order }: { order: BrovikOrder }) {
 
 /** Whether others have a part of it already. */
 function ScopeState({ orderId }: { orderId: string }) {
-  const draft = useSlice(subletDesk, (now) => now.draft);
+  const draft = useSlice(subletDesk, draftOf);
   const all = useSlice(sublets, (now) => now.sublets);
   const conflicts = findScopeConflicts(draft, orderId, all);
   const scope = scopeText(draft);
@@ -156,7 +150,7 @@ function ScopeState({ orderId }: { orderId: string }) {
 
 function ReceivingBusiness() {
   const workspace = useWorkspace();
-  const draft = useSlice(subletDesk, (now) => now.draft);
+  const draft = useSlice(subletDesk, draftOf);
   const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const receiver = partners.find((each) => each.b2bRelationshipId === draft.relationshipId);
   return (

@@ -18,7 +18,7 @@ import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { areTermsComplete, editDraft, sendSubletOffer, sharedOf } from '../offers';
 import { findScopeConflicts, type SubletOfferDraft } from '../scopes';
-import { subletDesk } from '../subletDesk';
+import { draftOf, subletDesk } from '../subletDesk';
 import { sublets } from '../sublets';
 import { Notice } from './Notice';
 import { useSubletTask } from './useSubletTask';
@@ -29,7 +29,7 @@ const charges = ['Vantic', 'FGC', 'Orvanta Sublet Fee', 'Automatic VAT'];
 /** What the order's business proposes to the one that is to do the work. */
 export function OfferTerms({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const draft = useSlice(subletDesk, (now) => now.draft);
+  const draft = useSlice(subletDesk, draftOf);
   const shared = sharedOf(order);
   const amount = formatAmount(Number(draft.amount.replace(/,/g, '')) || 0);
   const edit = (edits: Partial<SubletOfferDraft>) => editDraft(workspace, edits);
@@ -119,7 +119,7 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
 
 function SendOffer({ orderId }: { orderId: string }) {
   const workspace = useWorkspace();
-  const draft = useSlice(subletDesk, (now) => now.draft);
+  const draft = useSlice(subletDesk, draftOf);
   const all = useSlice(sublets, (now) => now.sublets);
   const send = useSubletTask('Sublet Offer Failed', 'Unable to send Sublet offer.');
   const isTaken = findScopeConflicts(draft, orderId, all).length > 0;

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { dayOf, formatDay } from '@/base/dates';
 import { useBack } from '@/navigation/useBack';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -122,9 +122,15 @@ const Accepted = ({ offer, child }: AcceptedProps) => (
 
 function Answer({ offer }: { offer: BrovikSubletOffer }) {
   const workspace = useWorkspace();
-  const [amount, setAmount] = useState(String(offer.currentAmount || ''));
-  const [completionDate, setDate] = useState(offer.completionDate);
-  const [notes, setNotes] = useState('');
+  const [counteroffer, setCounteroffer, dropCounteroffer] = useDraft(
+    // A newer proposal is answered anew.
+    `sublet-counteroffer:${offer.id}:${offer.currentRound}`,
+    {
+      amount: String(offer.currentAmount || ''),
+      completionDate: offer.completionDate,
+      notes: '',
+    },
+  );
   const respond = useSubletTask('Sublet Response Failed', 'Unable to respond to Sublet offer.');
   const counter = useSubletTask('Counteroffer Failed', 'Unable to send counteroffer.');
   const isBusy = respond.isBusy || counter.isBusy;
@@ -136,9 +142,10 @@ function Answer({ offer }: { offer: BrovikSubletOffer }) {
       { text: 'Decline', style: 'destructive', onPress: () => answer('decline') },
     ]);
   const propose = () =>
-    void counter.run(() =>
-      sendSubletCounteroffer(workspace, offer, { amount, completionDate, notes }),
-    );
+    void counter.run(async () => {
+      await sendSubletCounteroffer(workspace, offer, counteroffer);
+      dropCounteroffer();
+    });
   return (
     <Card style={styles.card}>
       <Text variant="heading">Respond to Current Proposal</Text>
@@ -151,19 +158,24 @@ function Answer({ offer }: { offer: BrovikSubletOffer }) {
           onPress={() => answer('accept')}
         />
       </ButtonRow>
-      <MoneyField label="COUNTER AMOUNT" placeholder="0" value={amount} onChangeText={setAmount} />
+      <MoneyField
+        label="COUNTER AMOUNT"
+        placeholder="0"
+        value={counteroffer.amount}
+        onChangeText={(amount) => setCounteroffer({ ...counteroffer, amount })}
+      />
       <DateField
         label="COUNTER COMPLETION DATE"
         earliest={dayOf()}
-        value={completionDate}
-        onChange={setDate}
+        value={counteroffer.completionDate}
+        onChange={(completionDate) => setCounteroffer({ ...counteroffer, completionDate })}
       />
       <TextField
         multiline
         label="NOTE"
         placeholder="Counteroffer note (optional)"
-        value={notes}
-        onChangeText={setNotes}
+        value={counteroffer.notes}
+        onChangeText={(notes) => setCounteroffer({ ...counteroffer, notes })}
       />
       <Button
         kind="quiet"

@@ -5,6 +5,8 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { sharedFileAddress } from '@/server/storageDownloads';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { PictureField } from '@/ui/forms/PictureField';
@@ -108,12 +110,19 @@ function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
   );
 }
 
+const emptyUpdate = { note: '', photos: [] as PickedMedia[] };
+
 function AddProgress({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
-  const [note, setNote] = useState('');
-  const [photos, setPhotos] = useState<PickedMedia[]>([]);
+  const [update, setUpdate, dropUpdate] = useDraft(`sublet-progress:${sublet.id}`, emptyUpdate);
+  const { note, photos } = update;
   const [isSaved, setSaved] = useState(false);
   const save = useSubletTask('Progress Evidence Failed', 'Unable to save production progress.');
+  const choose = async ([chosen]: PickedMedia[]) => {
+    const kept = chosen && (await keepDraftFile(chosen));
+    setUpdate((now) => ({ ...now, photos: kept ? [kept] : [] }));
+    removeDraftFiles(photos);
+  };
   const add = async () => {
     if (!note.trim() && !photos.length) {
       const message = 'Add a production note or progress photo before saving.';
@@ -121,10 +130,12 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
       return;
     }
     setSaved(false);
-    if (!(await save.run(() => saveSubletProgress(workspace, sublet, note, photos[0])))) return;
-    setNote('');
-    setPhotos([]);
-    setSaved(true);
+    const isDone = await save.run(async () => {
+      await saveSubletProgress(workspace, sublet, note, photos[0]);
+      dropUpdate();
+      removeDraftFiles(photos);
+    });
+    setSaved(isDone);
   };
   const status = save.isBusy
     ? 'Saving production progress…'
@@ -140,7 +151,7 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
         value={note}
         editable={!save.isBusy}
         onChangeText={(text) => {
-          setNote(text);
+          setUpdate((now) => ({ ...now, note: text }));
           setSaved(false);
         }}
       />
@@ -148,7 +159,7 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
         label="Photo"
         name="Photo"
         pictures={photos}
-        onChange={(chosen) => setPhotos(chosen as PickedMedia[])}
+        onChange={(chosen) => void choose(chosen as PickedMedia[])}
       />
       <Button kind="quiet" label="Save Update" busy={save.isBusy} onPress={() => void add()} />
       {status !== '' && (

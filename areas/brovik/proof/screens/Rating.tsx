@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -125,39 +125,38 @@ function Submitted({ rating }: { rating: BrovikJobRating }) {
   );
 }
 
-const noScores = {
+const emptyRating = {
+  overallRating: 0,
   workmanshipRating: 0,
   fitRating: 0,
   timelinessRating: 0,
   communicationRating: 0,
+  reviewText: '',
+  attributionMode: 'verified_client',
 };
 
 function RatingForm({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const [overallRating, setOverall] = useState(0);
-  const [details, setDetails] = useState(noScores);
-  const [reviewText, setReview] = useState('');
-  const [attributionMode, setAttribution] = useState('verified_client');
+  const [rating, setRating, dropRating] = useDraft(`job-rating:${order.id}`, emptyRating);
   const submission = useTask('Unable to submit this rating.');
 
   const submit = () =>
-    submission.run(() =>
-      submitJobRating(workspace, order, {
-        overallRating,
-        reviewText,
-        attributionMode,
-        ...Object.fromEntries(
-          Object.entries(details).map(([name, score]) => [name, score || null]),
-        ),
-      }),
-    );
+    submission.run(async () => {
+      const details = aspects.map(({ name }) => [name, rating[name] || null]);
+      await submitJobRating(workspace, order, { ...rating, ...Object.fromEntries(details) });
+      dropRating();
+    });
 
   return (
     <>
       <Text variant="overline" color="mutedText">
         Overall rating *
       </Text>
-      <StarRatingInput label="Overall" value={overallRating} onPick={setOverall} />
+      <StarRatingInput
+        label="Overall"
+        value={rating.overallRating}
+        onPick={(overallRating) => setRating({ ...rating, overallRating })}
+      />
       <Text variant="overline" color="mutedText">
         Optional detail ratings
       </Text>
@@ -166,8 +165,8 @@ function RatingForm({ order }: { order: BrovikOrder }) {
           <Text variant="label">{label}</Text>
           <StarRatingInput
             label={label}
-            value={details[name]}
-            onPick={(score) => setDetails({ ...details, [name]: score })}
+            value={rating[name]}
+            onPick={(score) => setRating({ ...rating, [name]: score })}
           />
         </View>
       ))}
@@ -176,8 +175,8 @@ function RatingForm({ order }: { order: BrovikOrder }) {
         label="Feedback (optional)"
         placeholder="Describe the workmanship, fit and service…"
         maxLength={2000}
-        value={reviewText}
-        onChangeText={(text) => setReview(text.slice(0, 2000))}
+        value={rating.reviewText}
+        onChangeText={(text) => setRating({ ...rating, reviewText: text.slice(0, 2000) })}
       />
       <ChipChoices
         caption="Public attribution"
@@ -185,13 +184,13 @@ function RatingForm({ order }: { order: BrovikOrder }) {
           { value: 'verified_client', label: 'Verified Orvanta Client' },
           { value: 'first_name_initial', label: 'First name + initial' },
         ]}
-        chosen={attributionMode}
-        onChoose={setAttribution}
+        chosen={rating.attributionMode}
+        onChoose={(attributionMode) => setRating({ ...rating, attributionMode })}
       />
       {submission.problem !== '' && <Banner kind="error" message={submission.problem} />}
       <Button
         label="Submit Verified Rating"
-        disabled={overallRating < 1}
+        disabled={rating.overallRating < 1}
         busy={submission.isBusy}
         onPress={() => void submit()}
       />

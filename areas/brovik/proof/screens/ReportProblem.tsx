@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { fieldsOf, firstText, timeOf } from '@/base/fields';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -40,14 +40,24 @@ interface ReportFormProps {
   transaction: Transaction;
 }
 
+const emptyReport = { reason: '', outcome: '', description: '' };
+
 function ReportForm({ type, transaction }: ReportFormProps) {
   const workspace = useWorkspace();
-  const [report, setReport] = useState({ reason: '', outcome: '', description: '' });
+  const [report, setReport, dropReport] = useDraft(
+    `problem:${type}:${transaction.id}`,
+    emptyReport,
+  );
   const creation = useTask('Unable to create the Tovrin case.');
   const found = useSlice(
     eligibility,
     (now) => now.transactionEligibility[transactionKey(type, transaction.id)],
   );
+  const create = () =>
+    creation.run(async () => {
+      await createDisputeCase(workspace, report);
+      dropReport();
+    });
   const change = (changes: Partial<typeof report>) => {
     creation.clear();
     setReport({ ...report, ...changes });
@@ -116,11 +126,7 @@ function ReportForm({ type, transaction }: ReportFormProps) {
         title="Tovrin case creation"
         text="Submitting creates the authoritative Tovrin parent case immediately. Tovrin becomes aware at creation; no second Tovrin submission is required."
       />
-      <Button
-        label="Create Tovrin Case"
-        busy={creation.isBusy}
-        onPress={() => void creation.run(() => createDisputeCase(workspace, report))}
-      />
+      <Button label="Create Tovrin Case" busy={creation.isBusy} onPress={() => void create()} />
     </View>
   );
 }

@@ -59,9 +59,7 @@ const isCompletedWork = ({ catalogKind, jobSource, completionDate }: BrovikCatal
 
 function Works({ onOpen }: { onOpen: (id: string) => void }) {
   const workspace = useWorkspace();
-  const { catalog: all, storage } = useSlice(catalog, (now) => now);
-  const [search, setSearch] = useState('');
-  const [isRecent, setRecent] = useState(false);
+  const { catalog: all, storage, search, isRecent } = useSlice(catalog, (now) => now);
   const pull = usePull(workspace.refresh);
   const [openedAt] = useState(Date.now);
   const works = all
@@ -77,10 +75,22 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
           A showcase of work you have completed
         </Text>
       </View>
-      <SearchField value={search} placeholder="Search your Catalog…" onChangeText={setSearch} />
+      <SearchField
+        value={search}
+        placeholder="Search your Catalog…"
+        onChangeText={(text) => catalog.change(workspace, { search: text })}
+      />
       <View style={styles.chips}>
-        <Chip label="All" selected={!isRecent} onPress={() => setRecent(false)} />
-        <Chip label="Recent" selected={isRecent} onPress={() => setRecent(true)} />
+        <Chip
+          label="All"
+          selected={!isRecent}
+          onPress={() => catalog.change(workspace, { isRecent: false })}
+        />
+        <Chip
+          label="Recent"
+          selected={isRecent}
+          onPress={() => catalog.change(workspace, { isRecent: true })}
+        />
         <Chip
           label={`${formatCatalogBytes(storage?.usedBytes ?? 0)} used`}
           accessibilityLabel="Storage & Media Policy"

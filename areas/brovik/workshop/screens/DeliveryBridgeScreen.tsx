@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
+import { useDraft } from '@/store/useDraft';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -94,9 +94,8 @@ function RequestForm() {
   const workspace = useWorkspace();
   const jobs = useSlice(orders, (now) => now.orders);
   const ready = jobs.filter(({ status }) => status === 'ready').slice(0, 12);
-  const [orderId, setOrder] = useState('');
-  const [form, setForm] = useState(emptyDelivery);
-  const order = ready.find(({ id }) => id === orderId) ?? ready[0];
+  const [form, setForm, dropForm] = useDraft('delivery-request', { ...emptyDelivery, orderId: '' });
+  const order = ready.find(({ id }) => id === form.orderId) ?? ready[0];
   const isPickup = form.mode === 'pickup';
   if (!order) {
     return (
@@ -107,8 +106,7 @@ function RequestForm() {
   }
   const create = () => {
     createDeliveryRequest(workspace, order, form);
-    setForm(emptyDelivery);
-    setOrder('');
+    dropForm();
   };
   return (
     <Card style={styles.card}>
@@ -120,7 +118,7 @@ function RequestForm() {
           label: serialNo || clientName || 'Order',
         }))}
         chosen={order.id}
-        onChoose={setOrder}
+        onChoose={(orderId) => setForm({ ...form, orderId })}
       />
       <Segments
         segments={[

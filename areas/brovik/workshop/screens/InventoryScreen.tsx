@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatCount } from '@/base/money';
 import { useBack } from '@/navigation/useBack';
+import { useDraft } from '@/store/useDraft';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -105,12 +106,12 @@ const fields: [keyof MaterialForm, string, placeholder?: string][] = [
 
 function NewMaterial() {
   const workspace = useWorkspace();
-  const [form, setForm] = useState(emptyMaterial);
+  const [form, setForm, dropForm] = useDraft('new-material', emptyMaterial);
   const [isRefused, setRefused] = useState(false);
   const save = () => {
     const isAdded = addInventoryMaterial(workspace, form);
     setRefused(!isAdded);
-    if (isAdded) setForm(emptyMaterial);
+    if (isAdded) dropForm();
   };
   return (
     <Card style={styles.card}>
@@ -138,18 +139,16 @@ function NewMaterial() {
   );
 }
 
+const emptyUsage = { materialId: '', orderId: '', quantity: '' };
+
 function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
   const workspace = useWorkspace();
   const jobs = useSlice(orders, (now) => now.orders);
-  const [materialId, setMaterial] = useState('');
-  const [orderId, setOrder] = useState('');
-  const [quantity, setQuantity] = useState('');
+  const [usage, setUsage, dropUsage] = useDraft('material-usage', emptyUsage);
+  const { materialId, orderId, quantity } = usage;
   const record = () => {
     const order = jobs.find(({ id }) => id === orderId);
-    if (!recordMaterialUsage(workspace, materialId, quantity, order)) return;
-    setMaterial('');
-    setOrder('');
-    setQuantity('');
+    if (recordMaterialUsage(workspace, materialId, quantity, order)) dropUsage();
   };
   return (
     <Card style={styles.card}>
@@ -158,7 +157,7 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
         caption="Material"
         choices={items.map(({ id, name }) => ({ value: id, label: name }))}
         chosen={materialId}
-        onChoose={setMaterial}
+        onChoose={(id) => setUsage({ ...usage, materialId: id })}
       />
       {jobs.length > 0 && (
         <ChipChoices
@@ -168,14 +167,14 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
             label: serialNo || clientName || 'Order',
           }))}
           chosen={orderId}
-          onChoose={setOrder}
+          onChoose={(id) => setUsage({ ...usage, orderId: id })}
         />
       )}
       <TextField
         label="Quantity used"
         inputMode="decimal"
         value={quantity}
-        onChangeText={setQuantity}
+        onChangeText={(text) => setUsage({ ...usage, quantity: text })}
       />
       <Button
         kind="quiet"

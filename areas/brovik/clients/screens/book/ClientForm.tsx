@@ -24,6 +24,8 @@ import {
   clientForm,
   closeClientForm,
   closeMeasurementPane,
+  draftOf,
+  dropClientDraft,
   saveClientProfile,
 } from '../../book/clientForm';
 import { phoneCountries, selectedPhoneCountry } from '../../book/phoneCountry';
@@ -91,8 +93,12 @@ function Measurement({ client }: { client: BrovikClient }) {
 
 function Registration() {
   const workspace = useWorkspace();
-  const draft = useSlice(clientForm, (now) => now.draft);
-  const isNew = useSlice(clientForm, (now) => now.editingClientId === null);
+  const form = useSlice(clientForm, (now) => now);
+  const draft = draftOf(
+    form,
+    useSlice(clientBook, ({ clients }) => clients),
+  );
+  const isNew = form.editingClientId === null;
   const saving = useTask('The client could not be saved.');
   const close = () => closeClientForm(workspace);
   const change = (changes: Partial<typeof draft>) => changeClientDraft(workspace, changes);
@@ -154,6 +160,15 @@ function Registration() {
           busy={saving.isBusy}
           onPress={() => saving.run(() => saveClientProfile(workspace))}
         />
+        {form.drafts[form.editingClientId ?? ''] && (
+          <Button
+            compact
+            kind="link"
+            label="Discard changes"
+            disabled={saving.isBusy}
+            onPress={() => dropClientDraft(workspace)}
+          />
+        )}
       </View>
     </View>
   );

@@ -1,5 +1,4 @@
 import { FlashList } from '@shopify/flash-list';
-import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
@@ -37,11 +36,9 @@ export const ClientsScreen = () =>
 
 function People() {
   const workspace = useWorkspace();
-  const clients = useSlice(clientBook, (now) => now.clients);
+  const { clients, search, filter } = useSlice(clientBook, (now) => now);
   const colleagues = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const records = useClientRecords();
-  const [search, setSearch] = useState('');
-  const [filter, setFilter] = useState('All');
   const pull = usePull(workspace.refresh);
 
   const people = peopleOf(clients, colleagues);
@@ -82,7 +79,7 @@ function People() {
       />
       <SearchField
         value={search}
-        onChangeText={setSearch}
+        onChangeText={(text) => clientBook.change(workspace, { search: text })}
         placeholder="Search by name or phone..."
       />
       <RadioGroup>
@@ -97,7 +94,7 @@ function People() {
               key={name}
               label={name}
               selected={name === filter}
-              onPress={() => setFilter(name)}
+              onPress={() => clientBook.change(workspace, { filter: name })}
             />
           ))}
         </ScrollView>

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { addMoney, formatMoney, minorUnits } from '@/base/money';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
@@ -171,15 +172,16 @@ function BusinessConnection({ client }: { client: BrovikClient }) {
   );
 }
 
-/** What is typed goes with the page, unless it is saved. */
 function Notes({ client }: { client: BrovikClient }) {
   const workspace = useWorkspace();
-  const [draft, setDraft] = useState<string | null>(null);
+  const [draft, setDraft, dropDraft] = useDraft<string | null>(`client-notes:${client.id}`, null);
   const saving = useTask('The notes could not be saved.');
 
-  async function save() {
-    if (await saving.run(() => saveClient(workspace, client.id, { notes: draft }))) setDraft(null);
-  }
+  const save = () =>
+    saving.run(async () => {
+      await saveClient(workspace, client.id, { notes: draft });
+      dropDraft();
+    });
 
   if (draft === null) {
     return (
@@ -204,13 +206,7 @@ function Notes({ client }: { client: BrovikClient }) {
       />
       {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
       <ButtonRow>
-        <Button
-          compact
-          kind="quiet"
-          label="Cancel"
-          disabled={saving.isBusy}
-          onPress={() => setDraft(null)}
-        />
+        <Button compact kind="quiet" label="Cancel" disabled={saving.isBusy} onPress={dropDraft} />
         <Button compact label="Save" busy={saving.isBusy} onPress={() => void save()} />
       </ButtonRow>
     </Part>

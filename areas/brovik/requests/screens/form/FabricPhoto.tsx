@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
+import { files } from '@/platform/storage/files';
 import { useTask } from '@/store/useTask';
 import { FieldError } from '@/ui/forms/FieldLabel';
 import { Icon } from '@/ui/Icon';
@@ -23,7 +24,7 @@ export function FabricPhoto() {
         style={styles.line}
       >
         {photo ? (
-          <Image source={photo.uri} contentFit="cover" style={styles.photo} />
+          <Image source={files.sourceOf(photo.uri)} contentFit="cover" style={styles.photo} />
         ) : (
           <View style={[styles.photo, { backgroundColor: colors.raised }]}>
             <Icon name="camera-outline" color="softText" />
