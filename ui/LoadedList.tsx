@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -6,6 +5,7 @@ import { useStore } from 'zustand';
 import { dragDismissal } from './dragDismissal';
 import { ListStatus, type ListStatusProps } from './ListStatus';
 import { Spinner } from './Spinner';
+import { SteadyList } from './SteadyList';
 import { spacing } from './theme';
 import { usePull } from './usePull';
 
@@ -43,7 +43,7 @@ export function LoadedList<Row extends { id: string }>({
   return (
     <View style={styles.fill}>
       {shown.length > 0 && state}
-      <FlashList
+      <SteadyList
         data={shown}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => draw(item, index)}

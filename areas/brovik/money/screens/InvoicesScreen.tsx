@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
@@ -14,6 +13,7 @@ import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { proformas } from '../../orders/proformas';
@@ -191,7 +191,7 @@ export function InvoicesScreen() {
     );
   }
   return (
-    <FlashList
+    <SteadyList
       data={rows}
       keyExtractor={({ kind, document }) => `${kind} ${String(document.id)}`}
       renderItem={({ item, index }) => <DocumentRow {...item} isFirst={index === 0} />}

@@ -1,9 +1,9 @@
-import { FlashList } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
+import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
@@ -41,7 +41,7 @@ export function JobList() {
   );
   if (!all.length) return status;
   return (
-    <FlashList
+    <SteadyList
       data={all}
       keyExtractor={({ id }) => id}
       renderItem={({ item, index }) => (

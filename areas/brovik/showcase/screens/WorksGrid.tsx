@@ -1,8 +1,8 @@
-import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Fields } from '@/base/fields';
+import { SteadyList } from '@/ui/SteadyList';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
@@ -30,7 +30,7 @@ export const WorksGrid = <Row,>({
   children: draw,
   ...list
 }: WorksGridProps<Row>) => (
-  <FlashList
+  <SteadyList
     {...list}
     data={rows}
     numColumns={2}

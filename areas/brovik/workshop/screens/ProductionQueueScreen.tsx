@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
@@ -10,6 +9,7 @@ import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { Pill } from '@/ui/records/Pill';
+import { SteadyList } from '@/ui/SteadyList';
 import { ownDirection, Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { labelOfStatus } from '../../orders/orderFacts';
@@ -42,7 +42,7 @@ export function ProductionQueueScreen() {
   const all = useMemo(() => everything.filter((job) => !isMarketPurchase(job)), [everything]);
   const rows = useMemo(() => rowsOf(boardOf(all)), [all]);
   return (
-    <FlashList
+    <SteadyList
       data={rows}
       keyExtractor={({ key }) => key}
       getItemType={(row) => ('order' in row ? 'order' : 'column')}

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { type Ref, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -9,6 +8,7 @@ import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
+import { SteadyList } from '@/ui/SteadyList';
 import { spacing } from '@/ui/theme';
 import { useFromTop } from '@/ui/useFromTop';
 import { type CallFilter, type CallLine, groupCalls, type Period } from '../../recent/callGroups';
@@ -82,7 +82,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
         }}
       />
       {rows.length > 0 && (
-        <FlashList
+        <SteadyList
           ref={list}
           data={rows}
           extraData={openGroups}

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -11,6 +10,7 @@ import { dragDismissal } from '@/ui/dragDismissal';
 import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
+import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { handleLeaveGroup } from '../../info/endings';
@@ -72,7 +72,7 @@ export function GroupInfoPage({ group, known, onViewPhoto, onClose }: GroupInfoP
           )
         }
       >
-        <FlashList
+        <SteadyList
           data={found}
           keyExtractor={({ membership_id, user_id }) => membership_id || user_id}
           keyboardShouldPersistTaps="handled"

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { type ReactElement, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -11,6 +10,7 @@ import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
+import { SteadyList } from '@/ui/SteadyList';
 import { spacing } from '@/ui/theme';
 import { useFromTop } from '@/ui/useFromTop';
 
@@ -45,7 +45,7 @@ export function PeoplePicker({
       <View style={styles.search}>
         <SearchField value={text} onChangeText={setText} placeholder={searchPlaceholder} />
       </View>
-      <FlashList
+      <SteadyList
         ref={list}
         data={found}
         extraData={[chosen, disabled]}

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { type Ref, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -7,6 +6,7 @@ import { createStore } from 'zustand/vanilla';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
+import { SteadyList } from '@/ui/SteadyList';
 import { spacing } from '@/ui/theme';
 import { useFromTop } from '@/ui/useFromTop';
 import { fitsPerson } from '../../contacts/fitsPerson';
@@ -55,7 +55,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
         />
       </View>
       {found.length || hasReturned ? (
-        <FlashList
+        <SteadyList
           ref={list}
           data={found}
           keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
@@ -8,6 +7,7 @@ import type { EmptyStateProps } from '@/ui/EmptyState';
 import { RadioGroup } from '@/ui/forms/Radio';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
@@ -104,7 +104,7 @@ function People() {
   );
 
   return (
-    <FlashList
+    <SteadyList
       data={shown}
       keyExtractor={({ id }) => id}
       keyboardShouldPersistTaps="handled"

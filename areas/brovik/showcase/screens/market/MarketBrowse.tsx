@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -11,6 +10,7 @@ import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
+import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
@@ -88,7 +88,7 @@ export function MarketBrowse() {
     </View>
   );
   return (
-    <FlashList
+    <SteadyList
       data={rows}
       initialScrollIndex={lastAt > 1 ? lastAt : undefined}
       keyExtractor={({ id }) => id}

@@ -1,0 +1,28 @@
+import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+
+interface SteadyListProps<Row> extends FlashListProps<Row> {
+  ref?: Ref<FlashListRef<Row>>;
+}
+
+/**
+ * A list that doesn't move by itself when a row comes above the others. The rows that somebody reads stay
+ * where they are; while the header is in view, it stays, and the new row shows below it.
+ */
+export function SteadyList<Row>({ ref, onScroll, ...list }: SteadyListProps<Row>) {
+  const rows = useRef<FlashListRef<Row>>(null);
+  const [isPastHeader, setPastHeader] = useState(false);
+  useImperativeHandle(ref, () => rows.current!, []);
+  return (
+    <FlashList
+      {...list}
+      ref={rows}
+      maintainVisibleContentPosition={{ disabled: !isPastHeader }}
+      onScroll={(event) => {
+        const { y } = event.nativeEvent.contentOffset;
+        setPastHeader(y > (rows.current?.getFirstItemOffset() ?? 0));
+        onScroll?.(event);
+      }}
+    />
+  );
+}
