@@ -212,7 +212,7 @@ begin
       (select business_name from brovik_business_profiles where owner_uid = me),
       p_payload ->> 'tailor_name'
     ),
-    p_payload ->> 'proforma_no', coalesce(nullif(job.title, ''), job.garment_type), p_payload
+    p_payload ->> 'proforma_no', garment_of(job), p_payload
   )
   on conflict (invoice_id) do update
   set client_uid = excluded.client_uid,

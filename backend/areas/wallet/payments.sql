@@ -84,10 +84,22 @@ begin
 end
 $$;
 
+-- What a client pays for. Orders of requests bear one title for all.
+create function garment_of(job brovik_orders) returns text
+language sql immutable as $$
+  select coalesce(
+    case when job.payload ->> 'marketAgreementId' is null then nullif(job.garment_type, '') end,
+    nullif(nullif(job.title, 'Tailoring Order'), ''),
+    nullif(job.garment_type, ''),
+    'Tailoring Order'
+  )
+$$;
+
 -- The official invoice and the receipt.
 create function issue_documents(due cofra_receivables) returns void
 language plpgsql as $$
 declare
+  job_no text := (select coalesce(serial_no, id) from brovik_orders where id = due.order_id);
   official_id text := 'OI-' || due.id;
   official_no text := 'INV-' || regexp_replace(coalesce(due.proforma_no, due.invoice_id), '^PI-', '');
   states jsonb := '{"status": "paid", "payment_status": "paid", "balance": 0}';
@@ -106,6 +118,8 @@ begin
       'cofra_receivable_id', due.id,
       'master_ref', due.cofra_reference,
       'client_uid', due.client_uid,
+      'client_name', due.client_name,
+      'order_serial_no', job_no,
       'currency', due.currency,
       'paid_amount', due.total,
       'generated_at', now(),
@@ -118,6 +132,8 @@ begin
         'paymentStatus', 'paid',
         'paidAmount', due.total,
         'balance', 0,
+        'clientName', due.client_name,
+        'orderSerialNo', job_no,
         -- Reports go by it.
         'createdAt', floor(extract(epoch from now()) * 1000)
       )
@@ -129,6 +145,9 @@ begin
   values (due.client_uid, due.cofra_reference, due.balance, due.currency, jsonb_build_object(
     'receiptNo', replace(official_no, 'INV-', 'RCT-'),
     'clientUid', due.client_uid,
+    'clientName', due.client_name,
+    'orderId', due.order_id,
+    'orderSerialNo', job_no,
     'tailorUid', due.tailor_uid,
     'businessName', due.tailor_name,
     'piId', due.invoice_id,

@@ -145,6 +145,7 @@ export function BusinessReceiptDetail() {
         <Facts
           facts={[
             { label: 'Client', value: firstText(receipt, 'clientName') || 'Client' },
+            { label: 'Order', value: firstText(receipt, 'orderSerialNo', 'orderId') || '—' },
             {
               label: 'Invoice',
               value: firstText(receipt, 'invoiceNo', 'officialInvoiceNo') || '—',

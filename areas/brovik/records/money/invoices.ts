@@ -203,7 +203,7 @@ const officialInvoice = {
   id: filled('id', '.id').or(''),
   invoiceNo: filled('invoice_no', '.invoiceNo', 'id').or(''),
   piNo: filled('proforma_no', '.piNo', '.proformaNo').or(''),
-  ...fieldsEach('orderId clientUid clientName', words),
+  ...fieldsEach('orderId orderSerialNo clientUid clientName', words),
   businessName: filled('tailor_name', '.businessName').or(''),
   totalAmount: given('total', '.totalAmount').number(),
   ...fieldsEach('subtotal vatAmount grossAmount paidAmount balance', amount),
@@ -215,9 +215,10 @@ export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice> & Fields;
 
 /** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
 const listedColumns = [
-  ...['id', 'invoice_no', 'proforma_no', 'order_id', 'client_uid', 'client_name', 'tailor_name'],
-  ...['total', 'subtotal', 'vat_amount', 'gross_amount', 'paid_amount', 'balance', 'currency'],
-  ...['status', 'payment_status', 'financial_status', 'generated_at', 'updated_at'],
+  ...['id', 'invoice_no', 'proforma_no', 'order_id', 'order_serial_no', 'client_uid'],
+  ...['client_name', 'tailor_name', 'total', 'subtotal', 'vat_amount', 'gross_amount'],
+  ...['paid_amount', 'balance', 'currency', 'status', 'payment_status', 'financial_status'],
+  ...['generated_at', 'updated_at'],
 ];
 
 /** The server issues one for each payment. */
