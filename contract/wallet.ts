@@ -37,6 +37,13 @@ const invoice = object({
   number: text,
   /** For a garment of the market. */
   isPurchase: boolean,
+  /** From Orvanta. Until it is paid, the person can take it back. */
+  isOwnWish: boolean,
+  /**
+   * "open", "paid", "sold" (to somebody else) or "cancelled". There may be others that this app doesn't
+   * know yet.
+   */
+  state: text,
   labour: integer,
   fabric: integer,
   vat: integer,
@@ -60,7 +67,7 @@ const wallet = object({
   hasPin: boolean,
   banks: array(string),
   accounts: array(bankAccount),
-  /** Also those that are paid, newest first. */
+  /** First those to pay. */
   invoices: array(invoice),
 });
 export type Wallet = DecoderType<typeof wallet>;
@@ -70,7 +77,10 @@ export const readWallet = apiPath('GET /wallet', { reply: wallet });
 
 const movement = object({
   id: string,
-  kind: oneOf(['opening', 'fund', 'pay', 'early_share', 'receipt', 'refund', 'withdraw', 'reject']),
+  /** There may be kinds that this app doesn't know yet. */
+  kind: text,
+  /** Of a withdrawal: the id that the phone chose. */
+  request: text,
   /** Negative if it has left the wallet. */
   amount: integer,
   at: string,

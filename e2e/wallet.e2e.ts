@@ -28,11 +28,18 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await press(phone, /Ivory Agbada/);
   await picture(phone, 'too-little');
 
-  await press(phone, 'Add ₦89,385');
-  await phone.getByLabel('Amount').fill('100000');
-  await picture(phone, 'add');
-  await press(phone, 'Continue to payment');
-  await phone.waitForURL('**/payments/pay?**');
+  const openPaymentPage = async () => {
+    await press(phone, 'Add ₦89,385');
+    await phone.getByLabel('Amount').fill('100000');
+    await picture(phone, 'add');
+    await press(phone, 'Continue to payment');
+    await phone.waitForURL('**/payments/pay?**');
+  };
+  await openPaymentPage();
+  await press(phone, 'Close');
+  await see(phone, /^Nothing was taken/);
+  await picture(phone, 'nothing-taken');
+  await openPaymentPage();
   await picture(phone, 'provider');
   await press(phone, 'Pay');
 
@@ -69,6 +76,21 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await phone.getByLabel('PIN', { exact: true }).fill('4321');
   await press(phone, 'Withdraw ₦5,000');
   await see(phone, 'This is not your PIN. You have 4 more tries.');
+  await phone.getByLabel('PIN', { exact: true }).fill('1234');
+  // It is on its way, though no answer comes: asking again, even from the beginning, sends no second one.
+  await phone.route('**/cofra_request_withdrawal', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await phone.route('**/wallet/history*', (route) => route.abort());
+  await press(phone, 'Withdraw ₦5,000');
+  await see(phone, /^It may have gone through/);
+  await press(phone, 'Close');
+  await picture(phone, 'unanswered');
+  await phone.unrouteAll();
+  await press(phone, 'Withdraw');
+  await phone.getByLabel('Amount').fill('5000');
+  await press(phone, 'Withdraw ₦5,000');
   await phone.getByLabel('PIN', { exact: true }).fill('1234');
   await press(phone, 'Withdraw ₦5,000');
   await see(phone, 'Waiting for approval');

@@ -20,6 +20,9 @@ export interface SharedChatPayload {
   receivedAt: number;
 }
 
+/** Where somebody came from to pay, and is led back to: the tailoring workspace or a chat. */
+export type PaymentOrigin = 'workspace' | { conversationId: string };
+
 /** Requests that one part of the app may leave for another, by name. */
 export interface Inbox {
   /** For the app's frame: the page to open as soon as the session is found valid. */
@@ -63,8 +66,9 @@ export interface Inbox {
   /** For the wallet: the first view, and the receivable to pay. */
   pendingCofraView: string;
   pendingCofraReceivableRef: string;
-  /** For the Services tab: what the tailoring workspace had sent the person to pay is paid. */
-  pendingWorkspaceReturn: true;
+  pendingCofraOrigin: PaymentOrigin;
+  /** For the Services tab: what the person had come to pay is paid. */
+  pendingPaymentReturn: PaymentOrigin;
 }
 
 /** Parts of one request: leaving any of them replaces all. */
@@ -77,6 +81,7 @@ const together: (keyof Inbox)[][] = [
     'pendingMessagePerson',
     'pendingChatTarget',
   ],
+  ['pendingCofraReceivableRef', 'pendingCofraOrigin'],
 ];
 
 const store = createStore<Partial<Inbox>>(() => ({}));

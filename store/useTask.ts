@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { createTasks, type IsCurrent, type TaskOptions, type Tasks } from './tasks';
@@ -8,6 +8,13 @@ export function useTaskOf({ store }: Tasks, key = '') {
   const isBusy = useStore(store, ({ busy }) => busy.includes(key));
   const problem = useStore(store, ({ problems }) => problems[key] ?? '');
   return { isBusy, problem };
+}
+
+/** The same for a form that opens again and again: it begins without the failure from before. */
+export function useFormTaskOf(tasks: Tasks, key: string) {
+  // Before anything is drawn.
+  useLayoutEffect(() => tasks.clear(key), [tasks, key]);
+  return useTaskOf(tasks, key);
 }
 
 /**

@@ -22,7 +22,11 @@ export function takeFeatureReturn(target: string, payloadText: string) {
     });
   }
   if (name === 'cofra') {
-    inbox.leave({ pendingOpenCofra: true, pendingCofraReceivableRef: receivableRefOf(payload) });
+    inbox.leave({
+      pendingOpenCofra: true,
+      pendingCofraReceivableRef: receivableRefOf(payload),
+      pendingCofraOrigin: 'workspace',
+    });
   }
   return CORE_ROUTES[name];
 }

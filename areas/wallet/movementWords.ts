@@ -1,8 +1,6 @@
 import type { WalletMovement } from '@/contract/wallet';
 
-type Kind = WalletMovement['kind'];
-
-const titles: Record<Kind, (other: string, amount: number) => string> = {
+const titles: Record<string, (other: string, amount: number) => string> = {
   opening: () => 'Balance from before',
   fund: () => 'Money added',
   pay: (business) => business || 'Invoice paid',
@@ -14,8 +12,8 @@ const titles: Record<Kind, (other: string, amount: number) => string> = {
   reject: () => 'Withdrawal returned',
 };
 
-export const titleOf = (movement: WalletMovement): string =>
-  titles[movement.kind](movement.with, movement.amount);
+export const titleOf = ({ kind, with: other, amount }: WalletMovement): string =>
+  titles[kind]?.(other, amount) ?? (amount > 0 ? 'Money received' : 'Money paid');
 
 /** Of a withdrawal that is still on its way. */
 const waiting: Record<string, string> = {

@@ -1,4 +1,9 @@
-import type { Money } from '@/base/money';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { secondsUntil } from '@/base/dates';
+import { PlainFailure } from '@/base/failure';
+import { fieldsOf, textOf } from '@/base/fields';
+import { formatMoney, type Money, minorUnits } from '@/base/money';
+import { dropCredit } from '@/contract/tryOn';
 import {
   addBankAccount,
   type BankAccount,
@@ -9,19 +14,21 @@ import {
   setPin,
   type WalletInvoice,
 } from '@/contract/wallet';
-import { inbox, keptInbox } from '@/navigation/inbox';
+import { inbox, keptInbox, type PaymentOrigin } from '@/navigation/inbox';
 import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { openPaymentPage } from '@/platform/links/paymentPage';
 import { ask } from '@/server/ask';
+import { serverNow } from '@/server/clock';
 import { runProcedure } from '@/server/runProcedure';
 import { withSecondTry } from '@/server/secondTry';
-import { waitingInvoiceKey } from './storedKeys';
+import { leftToPayKey } from './storedKeys';
 import type { WalletSession } from './walletSession';
 
 /** Keys of the tasks. A payment's key is the invoice's reference. */
 export const funding = 'funding';
 export const withdrawal = 'withdrawal';
 export const newAccount = 'account';
+export const removal = 'removal';
 
 /** What the person has typed, and whether it is to become their PIN first. */
 export interface EnteredPin {
@@ -30,26 +37,39 @@ export interface EnteredPin {
 }
 
 /** Opens the payment provider's page. The way back ends at the invoice, if there is one to pay. */
-export const addMoney = ({ tasks, refresh }: WalletSession, { minor }: Money, invoice = '') =>
+export const addMoney = (
+  { tasks, view, refresh, tellOutcome }: WalletSession,
+  { minor }: Money,
+  invoice = '',
+) =>
   tasks.run({ key: funding, failure: 'The payment page could not be opened.' }, async () => {
     const link = `${ORVANTA_LINK_SCHEME}://cofra/funding`;
-    const { page } = await ask(beginFunding, { amount: minor, link });
-    if (invoice) await waitingInvoiceKey.set(invoice);
+    const { reference, page } = await ask(beginFunding, { amount: minor, link });
+    const { handedOver, origin } = view.getState();
+    await leftToPayKey.set({
+      funding: reference,
+      invoice,
+      ...(invoice === handedOver && { origin }),
+    });
+    view.setState({ notice: '' });
     await openPaymentPage(page, link);
+    await tellOutcome(reference);
     await refresh();
   });
 
 /** Permits the one payment or withdrawal that follows. The amount is in kobo. */
 async function confirm({ pin, isNew }: EnteredPin, reference: string, amount: number) {
   if (isNew) await runProcedure(setPin, { p_pin: pin });
-  const { result, triesLeft } = await runProcedure(confirmPin, {
+  const { result, triesLeft, lockedUntil } = await runProcedure(confirmPin, {
     p_pin: pin,
     p_reference: reference,
     p_amount: amount,
   });
   if (result === 'right') return;
   if (result === 'locked') {
-    throw new Error('That was wrong too often. Try again in 15 minutes.');
+    const minutes = Math.ceil(secondsUntil(Date.parse(lockedUntil ?? ''), serverNow()) / 60);
+    const wait = minutes > 1 ? `${minutes} minutes` : 'a minute';
+    throw new Error(`That was wrong too often. Try again in ${wait}.`);
   }
   const left = triesLeft === 1 ? 'one more try' : `${triesLeft} more tries`;
   throw new Error(
@@ -68,39 +88,75 @@ export const payInvoice = (
       await withSecondTry(() =>
         runProcedure(payReceivable, { p_client_uid: me, p_cofra_reference: reference }),
       );
-      if (view.getState().handedOver === reference) await tellWorkspace(reference);
+      const { handedOver, origin } = view.getState();
+      if (handedOver === reference && origin) await leadBack(origin, reference, balance);
     } finally {
       // Also after a refusal, which may be because the amount has changed.
       await refresh();
     }
   });
 
-/** Back to the tailoring workspace, which opens the request again. */
-async function tellWorkspace(receivableReference: string): Promise<void> {
-  await keptInbox.leave(
-    'pendingBrovikManagerReturnContext',
-    JSON.stringify({ sourceModule: 'brovik_manager', originScreen: 'cofra', receivableReference }),
-  );
-  inbox.leave({ pendingWorkspaceReturn: true });
+/** The tailoring workspace opens the request again. A chat doesn't know that it is paid. */
+async function leadBack(origin: PaymentOrigin, receivableReference: string, paid: number) {
+  if (origin === 'workspace') {
+    await keptInbox.leave(
+      'pendingBrovikManagerReturnContext',
+      JSON.stringify({
+        sourceModule: 'brovik_manager',
+        originScreen: 'cofra',
+        receivableReference,
+      }),
+    );
+  } else {
+    const sentence = `You have paid ${formatMoney(minorUnits(paid))}.`;
+    brovikAlertAlert('Invoice paid', sentence, [], {}, { brand: 'cofra' });
+  }
+  inbox.leave({ pendingPaymentReturn: origin });
 }
 
+/** Takes back what the person only thought of buying. */
+export const dropWish = ({ tasks, show, refresh }: WalletSession, { reference }: WalletInvoice) =>
+  tasks.run({ key: removal, failure: 'The invoice could not be removed.' }, async () => {
+    try {
+      await runProcedure(dropCredit, { p_reference: reference });
+      show('');
+    } finally {
+      await refresh();
+    }
+  });
+
 export interface Withdrawal {
-  /** Stays the same when the person tries again, so that no money goes twice. */
-  id: string;
+  /** The bank account's id. */
   account: string;
   amount: Money;
 }
 
+/** The database gives a code with each refusal. Without one, nobody knows what became of a request. */
+const isAnswered = (error: unknown) => /^(\w{5}|PGRST\w+)$/.test(textOf(fieldsOf(error).code));
+
+export const mayHaveGone = 'It may have gone through. The same again goes out only once.';
+
 export const withdraw = (
-  { tasks, refresh }: WalletSession,
-  { id, account, amount }: Withdrawal,
+  { tasks, sentWithdrawals, history, refresh }: WalletSession,
+  { account, amount: { minor: amount } }: Withdrawal,
   pin: EnteredPin,
 ) =>
   tasks.run({ key: withdrawal, failure: 'The withdrawal could not be requested.' }, async () => {
+    const id = await sentWithdrawals.idOf({ account, amount });
+    await confirm(pin, id, amount);
+    await sentWithdrawals.begin(id, { account, amount });
     try {
-      await confirm(pin, id, amount.minor);
-      const request = { p_id: id, p_account: account, p_amount: amount.minor };
+      const request = { p_id: id, p_account: account, p_amount: amount };
       await withSecondTry(() => runProcedure(requestWithdrawal, request));
+      await sentWithdrawals.end(id);
+    } catch (error) {
+      if (isAnswered(error)) {
+        await sentWithdrawals.end(id);
+        throw error;
+      }
+      await history.refresh();
+      const { rows } = history.store.getState();
+      if (!rows.some(({ request }) => request === id)) throw new PlainFailure(mayHaveGone);
     } finally {
       await refresh();
     }

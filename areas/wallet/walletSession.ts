@@ -1,35 +1,48 @@
 import { createStore } from 'zustand/vanilla';
 
+import type { ReplyOf } from '@/contract/api';
 import {
+  readFunding,
   readWallet,
   readWalletHistory,
   type Wallet,
   type WalletInvoice,
   type WalletMovement,
 } from '@/contract/wallet';
-import { inbox } from '@/navigation/inbox';
+import { inbox, type PaymentOrigin } from '@/navigation/inbox';
 import { ask } from '@/server/ask';
 import { watchRows } from '@/server/watchRows';
 import { useAppStore } from '@/store/appStore';
 import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
-import { waitingInvoiceKey, walletViewKey } from './storedKeys';
+import { createSentWithdrawals } from './sentWithdrawals';
+import { leftToPayKey, walletViewKey } from './storedKeys';
 
 interface View {
   /** The reference of the invoice that is shown. "" for the home view. */
   invoice: string;
   /** Of the invoice that somebody else asked to show, if it isn't there. */
   missing: string;
-  /** The tailoring workspace has asked for this one, and hears of its payment. */
+  /** For this one the person came from another part of the app, which they return to. */
   handedOver: string;
+  origin?: PaymentOrigin;
+  /** How it went on the payment provider's page, if no money has come. */
+  notice: string;
 }
 
 const invoiceView = 'invoice:';
 
+/** By the state of the payment. */
+const notices: Partial<Record<ReplyOf<typeof readFunding>['status'], string>> = {
+  open: 'Nothing was taken. A bank transfer is added as soon as it has arrived.',
+  failed: 'The payment failed. Nothing was taken.',
+  ended: 'Nothing was taken.',
+};
+
 /** The open wallet. */
 export function openWalletSession() {
   const me = useAppStore.getState().user?.ovUserId ?? '';
-  const view = createStore<View>(() => ({ invoice: '', missing: '', handedOver: '' }));
+  const view = createStore<View>(() => ({ invoice: '', missing: '', handedOver: '', notice: '' }));
   const tasks = createTasks();
   const overview = createList<Wallet>({
     failure: 'Your wallet could not be loaded.',
@@ -43,13 +56,22 @@ export function openWalletSession() {
     },
   });
 
+  const sentWithdrawals = createSentWithdrawals(history);
+
   const refresh = async () => void (await Promise.all([overview.refresh(), history.refresh()]));
 
   function show(invoice: string): void {
-    view.setState({ invoice });
+    // Whoever goes home and opens it again comes from the wallet.
+    view.setState(invoice ? { invoice } : { invoice, handedOver: '', origin: undefined });
     // Both are only for the next time.
     walletViewKey.set(invoice ? invoiceView + invoice : 'home').catch(() => {});
-    if (!invoice) waitingInvoiceKey.remove().catch(() => {});
+    if (!invoice) leftToPayKey.remove().catch(() => {});
+  }
+
+  /** Says what has come of a payment whose page has closed. */
+  async function tellOutcome(funding: string): Promise<void> {
+    const { status } = await ask(readFunding, { reference: funding });
+    view.setState({ notice: notices[status] ?? '' });
   }
 
   let hasBegun = false;
@@ -61,24 +83,28 @@ export function openWalletSession() {
     if (!hasBegun || !reference || !wallet) return;
     if (!invoiceOf(wallet, reference)) return view.setState({ missing: reference });
     inbox.take('pendingCofraReceivableRef');
-    view.setState({ missing: '', handedOver: reference });
+    const origin = inbox.take('pendingCofraOrigin') ?? undefined;
+    view.setState({ missing: '', handedOver: reference, origin });
     show(reference);
   }
 
   /** Goes where the person was, or to the invoice for which they have added money. */
   async function begin(): Promise<void> {
     const asked = inbox.take('pendingCofraView');
-    const [stored, waiting] = await Promise.all([walletViewKey.get(), waitingInvoiceKey.get()]);
+    const [stored, left] = await Promise.all([walletViewKey.get(), leftToPayKey.get()]);
     const last = asked ?? stored ?? '';
     // On the way back the wallet may open twice, so the invoice waits until the person leaves it.
-    if (waiting) view.setState({ handedOver: waiting });
-    show(waiting || (last.startsWith(invoiceView) ? last.slice(invoiceView.length) : ''));
+    if (left?.invoice) view.setState({ handedOver: left.invoice, origin: left.origin });
+    show(left?.invoice || (last.startsWith(invoiceView) ? last.slice(invoiceView.length) : ''));
     hasBegun = true;
     showHandedOver();
+    if (left) await tellOutcome(left.funding);
   }
 
   const start = () =>
-    void begin().catch((error) => console.warn('[Cofra] The last view is unknown', error));
+    void begin().catch((error) =>
+      console.warn('[Cofra] not all of the last visit is known', error),
+    );
 
   function lookIntoInbox(): void {
     const reference = inbox.look('pendingCofraReceivableRef')?.trim();
@@ -95,9 +121,13 @@ export function openWalletSession() {
     watchRows({
       name: 'cofra',
       tables: { cofra_wallets: `user_id=eq.${me}`, cofra_receivables: `client_uid=eq.${me}` },
-      onChange: () => void refresh(),
+      onChange: () => {
+        view.setState({ notice: '' });
+        void refresh();
+      },
       onGap: () => void refresh(),
     }),
+    sentWithdrawals.watch(),
     tasks.close,
   ];
   start();
@@ -108,8 +138,10 @@ export function openWalletSession() {
     tasks,
     overview,
     history,
+    sentWithdrawals,
     refresh,
     show,
+    tellOutcome,
     close: () => {
       for (const end of ends) end();
     },

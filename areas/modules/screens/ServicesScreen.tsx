@@ -33,7 +33,7 @@ export function ServicesScreen() {
   const [searchText, setSearchText] = useSearchText();
   const found = searchModules(visibleModules, searchText);
   return (
-    <>
+    <WalletLayer isInView={isInView} records={records}>
       <Screen
         aboveTabs
         style={styles.list}
@@ -66,8 +66,7 @@ export function ServicesScreen() {
           />
         )}
       </Screen>
-      <WalletLayer isInView={isInView} records={records} />
-    </>
+    </WalletLayer>
   );
 }
 

@@ -1,10 +1,12 @@
-import { useNavigation } from 'expo-router';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useNavigation, useRouter } from 'expo-router';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
+import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
+import { inbox } from '@/navigation/inbox';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import { useInbox } from '@/navigation/useInbox';
 import { onBackAction } from '@/platform/touch/backAction';
@@ -19,13 +21,15 @@ const tailoring = ORVANTA_SERVICE_MODULES.find(({ id }) => id === 'brovik-manage
 interface WalletLayerProps {
   isInView: boolean;
   records: ModuleRegistryRecord[];
+  children: ReactNode;
 }
 
 /** Covers the Services screen while the wallet is open. */
-export function WalletLayer({ isInView, records }: WalletLayerProps) {
+export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();
   const navigation = useNavigation();
+  const router = useRouter();
   const [wallet] = useState(createServiceSelection);
   const isOpen = useStore(wallet.store, ({ selection }) => selection === 'cofra');
 
@@ -35,7 +39,13 @@ export function WalletLayer({ isInView, records }: WalletLayerProps) {
     return wallet.leave;
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
-  useInbox('pendingWorkspaceReturn', () => {
+  useInbox('pendingPaymentReturn', (origin) => {
+    if (origin !== 'workspace') {
+      wallet.select(null);
+      inbox.leave({ pendingMessageConvId: origin.conversationId });
+      router.navigate(CORE_ROUTES.messages);
+      return;
+    }
     openOrvantaModule(tailoring).then(
       () => wallet.select(null),
       (error) => console.warn('[Services] The wallet stays open', error),
@@ -52,10 +62,23 @@ export function WalletLayer({ isInView, records }: WalletLayerProps) {
     [isOpen, isInView, wallet],
   );
 
-  if (!isOpen) return null;
   return (
-    <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
-      <CofraNative onClose={() => wallet.select(null)} />
-    </View>
+    <>
+      {/* Otherwise screen readers also read what is beneath the wallet. */}
+      <View aria-hidden={isOpen} style={[styles.fill, isOpen && styles.covered]}>
+        {children}
+      </View>
+      {isOpen && (
+        <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+          <CofraNative onClose={() => wallet.select(null)} />
+        </View>
+      )}
+    </>
   );
 }
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  // In browsers, it keeps the focus out.
+  covered: { visibility: 'hidden' } as ViewStyle,
+});

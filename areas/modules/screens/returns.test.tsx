@@ -1,6 +1,8 @@
 import { router, Stack, Tabs } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 
+import { inbox } from '@/navigation/inbox';
+import { Text } from '@/ui/Text';
 import { CofraFundingReturn } from './CofraFundingReturn';
 import { FeatureReturnRoute } from './FeatureReturnRoute';
 import { ServicesScreen } from './ServicesScreen';
@@ -23,6 +25,7 @@ function openServices() {
       '(tabs)/_layout': () => <Tabs />,
       '(tabs)/index': () => null,
       '(tabs)/services': ServicesScreen,
+      '(tabs)/messages': () => <Text>The chats</Text>,
       'feature-return': FeatureReturnRoute,
       'cofra/funding': CofraFundingReturn,
     },
@@ -50,4 +53,11 @@ test('a feature and a payment lead to the wallet, over the tabs that were open',
   expect(screen.getByText('Returning to Cofra...')).toBeTruthy();
   await pass(260);
   expect(screen.getByText(walletTitle)).toBeTruthy();
+
+  // Paid: whoever came from a chat is led back to it.
+  act(() => inbox.leave({ pendingPaymentReturn: { conversationId: 'a chat' } }));
+  await pass(10);
+  expect(screen.queryByText(walletTitle, { includeHiddenElements: true })).toBeNull();
+  expect(screen.getByText('The chats')).toBeTruthy();
+  expect(inbox.look('pendingMessageConvId')).toBe('a chat');
 });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { decimalText, type Money, parseMoney, typedMoney } from '@/base/money';
-import { useTaskOf } from '@/store/useTask';
+import { useFormTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -33,7 +33,7 @@ function AddMoneyForm({ session, missing, invoice, onDone }: AddMoneyFormProps) 
   const [typed, setTyped] = useState(
     missing ? typedMoney('', decimalText(missing).replace(/\.00$/, '')) : '',
   );
-  const { isBusy, problem } = useTaskOf(session.tasks, funding);
+  const { isBusy, problem } = useFormTaskOf(session.tasks, funding);
   const amount = parseMoney(typed);
 
   async function go() {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import type { BankAccount } from '@/contract/wallet';
-import { useTaskOf } from '@/store/useTask';
+import { useFormTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
@@ -19,7 +19,7 @@ interface BankAccountFormProps {
 export function BankAccountForm({ session, banks, onAdded }: BankAccountFormProps) {
   const [bank, setBank] = useState('');
   const [number, setNumber] = useState('');
-  const { isBusy, problem } = useTaskOf(session.tasks, newAccount);
+  const { isBusy, problem } = useFormTaskOf(session.tasks, newAccount);
   return (
     <>
       <Text variant="note" color="mutedText">
@@ -35,14 +35,15 @@ export function BankAccountForm({ session, banks, onAdded }: BankAccountFormProp
         label="Account number"
         placeholder="Ten digits"
         inputMode="numeric"
-        maxLength={10}
+        // Without a `maxLength`, which would cut pasted numbers with spaces.
         value={number}
+        error={number.length > 10 ? 'An account number has ten digits.' : undefined}
         onChangeText={(text) => setNumber(text.replace(/\D/g, ''))}
       />
       {problem !== '' && <Banner kind="error" message={problem} />}
       <Button
         label="Add account"
-        disabled={!bank || number.length < 10}
+        disabled={!bank || number.length !== 10}
         busy={isBusy}
         onPress={() => void addAccount(session, { bank, number }, onAdded)}
       />

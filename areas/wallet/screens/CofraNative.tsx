@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { onBackAction } from '@/platform/touch/backAction';
@@ -20,7 +20,12 @@ export function CofraNative({ onClose }: CofraNativeProps) {
 function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSession }) {
   const reference = useStore(session.view, ({ invoice }) => invoice);
   const wallet = useStore(session.overview.store, ({ rows }) => rows[0]);
-  const invoice = invoiceOf(wallet, reference);
+  const known = invoiceOf(wallet, reference);
+  const [seen, setSeen] = useState(known);
+  if (known && known !== seen) setSeen(known);
+  // Its order may be deleted while somebody reads it.
+  const isGone = !known && seen?.reference === reference;
+  const invoice = isGone ? { ...seen, state: 'cancelled' } : known;
   const isOnInvoice = invoice !== null;
 
   useEffect(

@@ -21,6 +21,7 @@ import { spacing } from '@/ui/theme';
 import type { WalletSession } from '../walletSession';
 import { AddMoneySheet } from './AddMoneySheet';
 import { MovementRow } from './MovementRow';
+import { SentWithdrawals } from './SentWithdrawals';
 import { WithdrawSheet } from './WithdrawSheet';
 
 interface HomePageProps {
@@ -48,7 +49,7 @@ export function HomePage({ session, onClose }: HomePageProps) {
         header={<Overview session={session} wallet={wallet} />}
         empty={{
           icon: 'receipt-outline',
-          title: 'Nothing has happened yet',
+          title: 'No payments yet',
           note: 'What comes in and goes out will be listed here.',
         }}
       >
@@ -59,14 +60,16 @@ export function HomePage({ session, onClose }: HomePageProps) {
 }
 
 function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet }) {
-  const missing = useStore(session.view, (view) => view.missing);
+  const { missing, notice } = useStore(session.view);
   const [sheet, setSheet] = useState<'add' | 'withdraw' | null>(null);
-  const toPay = wallet.invoices.filter(({ balance }) => balance > 0);
+  const toPay = wallet.invoices.filter(({ state }) => state === 'open');
   return (
     <View style={styles.overview}>
       {missing !== '' && (
         <Banner kind="warning" message={`The invoice ${missing} was not found.`} />
       )}
+      {notice !== '' && <Banner kind="info" message={notice} />}
+      <SentWithdrawals session={session} wallet={wallet} />
       <Card style={styles.balance}>
         <View style={styles.line}>
           <View style={styles.fill}>

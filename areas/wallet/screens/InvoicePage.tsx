@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
 import type { Wallet, WalletInvoice } from '@/contract/wallet';
+import { useTaskOf } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -14,7 +16,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { type EnteredPin, payInvoice } from '../spending';
+import { dropWish, type EnteredPin, payInvoice, removal } from '../spending';
 import type { WalletSession } from '../walletSession';
 import { AddMoneySheet } from './AddMoneySheet';
 import { PinForm } from './PinForm';
@@ -26,15 +28,25 @@ interface InvoicePageProps {
   invoice: WalletInvoice;
 }
 
+/** By the state of the invoice. */
+const endings: Partial<Record<string, string>> = {
+  sold: 'Sold to somebody else. You haven’t paid.',
+  cancelled: 'This invoice was cancelled. Nothing was taken from your wallet.',
+};
+
 const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
 
 export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
-  const { reference, business, title, number, balance, total, refunded } = invoice;
+  const { reference, business, title, number, balance, total, refunded, isOwnWish, state } =
+    invoice;
+  const notice = useStore(session.view, (view) => view.notice);
+  const removing = useTaskOf(session.tasks, removal);
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
-  const isPaid = balance === 0;
+  const isOpen = state === 'open';
+  const ending = endings[state];
   // What the sheet names until it has slid out, when it is paid already.
   const [due, setDue] = useState(balance);
-  if (!isPaid && balance !== due) setDue(balance);
+  if (isOpen && balance !== due) setDue(balance);
   const missing = Math.max(balance - wallet.balance, 0);
   const close = () => setSheet(null);
 
@@ -45,10 +57,10 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   return (
     <Screen
       header={
-        <ScreenHeader title={isPaid ? 'Invoice' : 'Pay invoice'} onBack={() => session.show('')} />
+        <ScreenHeader title={isOpen ? 'Pay invoice' : 'Invoice'} onBack={() => session.show('')} />
       }
       footer={
-        !isPaid && (
+        isOpen && (
           <View style={styles.footer}>
             {missing > 0 ? (
               <>
@@ -63,6 +75,15 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
                 <Button label={`Pay ${inNaira(balance)}`} onPress={() => setSheet('pin')} />
               </>
             )}
+            {isOwnWish && (
+              <Button
+                compact
+                kind="link"
+                label="Don’t buy this"
+                busy={removing.isBusy}
+                onPress={() => void dropWish(session, invoice)}
+              />
+            )}
           </View>
         )
       }
@@ -73,13 +94,13 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
           {business}
         </Text>
         <Text variant="display" numberOfLines={1} adjustsFontSizeToFit>
-          {inNaira(isPaid ? total : balance)}
+          {inNaira(isOpen ? balance : total)}
         </Text>
         <Text variant="note" color="mutedText" style={styles.centred}>
           {title}
         </Text>
       </View>
-      {isPaid && (
+      {state === 'paid' && (
         <Banner
           message={
             refunded > 0
@@ -88,6 +109,9 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
           }
         />
       )}
+      {ending && <Banner kind="warning" message={ending} />}
+      {notice !== '' && <Banner kind="info" message={notice} />}
+      {removing.problem !== '' && <Banner kind="error" message={removing.problem} />}
       <CardParts>
         <Facts
           facts={[
@@ -97,7 +121,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         />
         <Charges invoice={invoice} />
       </CardParts>
-      {!isPaid && missing === 0 && (
+      {isOpen && missing === 0 && (
         <Card>
           <Facts
             facts={[
@@ -108,7 +132,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         </Card>
       )}
 
-      <Sheet visible={sheet === 'pin' && !isPaid} title="Confirm payment" onClose={close}>
+      <Sheet visible={sheet === 'pin' && isOpen} title="Confirm payment" onClose={close}>
         <PinForm
           session={session}
           hasPin={wallet.hasPin}
@@ -122,7 +146,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         session={session}
         invoice={reference}
         missing={minorUnits(missing)}
-        isOpen={sheet === 'add'}
+        isOpen={sheet === 'add' && isOpen}
         onClose={close}
       />
     </Screen>
@@ -130,7 +154,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
 }
 
 function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
-  const { isPurchase, title, total, deposit, balance } = invoice;
+  const { isPurchase, title, total, deposit, balance, state } = invoice;
   const charges: [label: string, kobo: number][] = [
     [isPurchase ? 'Garment' : 'Labour / Tailoring', invoice.labour],
     ['Fabric', invoice.fabric],
@@ -145,7 +169,7 @@ function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
     .map(([label, kobo]) => ({ label, value: inNaira(kobo) }));
   // What Orvanta sells has no charges.
   if (!facts.length) facts.push({ label: title, value: inNaira(total) });
-  const hasDeposit = deposit > 0 && balance > 0;
+  const hasDeposit = deposit > 0 && state === 'open';
   if (hasDeposit) {
     facts.push({ label: 'Total', value: inNaira(total) });
     facts.push({ label: 'Paid before', value: inNaira(-deposit) });

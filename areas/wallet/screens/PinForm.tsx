@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { useTaskOf } from '@/store/useTask';
+import { useFormTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -24,7 +24,7 @@ export function PinForm({ session, hasPin, task, sentence, action, onPin }: PinF
   const [pin, setPin] = useState('');
   const [repeated, setRepeated] = useState('');
   const [isReplacing, setReplacing] = useState(false);
-  const { isBusy, problem } = useTaskOf(session.tasks, task);
+  const { isBusy, problem } = useFormTaskOf(session.tasks, task);
   const isNew = isReplacing || !hasPin;
   const isComplete = pin.length === 4 && (!isNew || repeated.length === 4);
   const differs = isNew && isComplete && pin !== repeated;

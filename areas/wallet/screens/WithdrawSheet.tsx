@@ -1,8 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 
 import { formatMoney, type Money, minorUnits, parseMoney, subtractMoney } from '@/base/money';
 import type { Wallet } from '@/contract/wallet';
-import { randomUuid } from '@/platform/security/random';
 import { Button } from '@/ui/Button';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -14,6 +13,7 @@ import type { WalletSession } from '../walletSession';
 import { BankAccountForm } from './BankAccountForm';
 import { PinForm } from './PinForm';
 import { PinNote } from './PinNote';
+import { SentWithdrawals } from './SentWithdrawals';
 
 interface WithdrawSheetProps {
   session: WalletSession;
@@ -48,7 +48,8 @@ interface WithdrawFormProps extends Pick<WithdrawSheetProps, 'session' | 'wallet
 }
 
 function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormProps) {
-  const [id] = useState(randomUuid);
+  const { forgetDone } = session.sentWithdrawals;
+  useEffect(() => void forgetDone(), [forgetDone]);
   const [typed, setTyped] = useState('');
   const [chosen, setChosen] = useState('');
   const account =
@@ -76,7 +77,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
 
   async function confirm(pin: EnteredPin) {
     if (!amount || !account) return;
-    if (await withdraw(session, { id, account: account.id, amount }, pin)) onDone();
+    if (await withdraw(session, { account: account.id, amount }, pin)) onDone();
   }
 
   if (step === 'pin' && amount) {
@@ -94,6 +95,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
 
   return (
     <>
+      <SentWithdrawals session={session} wallet={wallet} />
       <MoneyField
         large
         autoFocus

@@ -129,10 +129,11 @@ $$;
 
 -- What has come into somebody's wallet and gone out of it, newest first, from before an entry.
 create function wallet_history(owner_id uuid, before bigint, count int) returns table (
-  id bigint, kind text, amount bigint, "at" timestamptz, "with" text, status text
+  id bigint, kind text, request text, amount bigint, "at" timestamptz, "with" text, status text
 )
 language sql stable as $$
-  select movement.id, kind, entry.amount, movement.created_at,
+  select movement.id, kind, case when kind = 'withdraw' then subject end, entry.amount,
+    movement.created_at,
     case
       when kind = 'pay' or kind = 'refund' and entry.amount > 0 then tailor_name
       when kind in ('early_share', 'receipt', 'refund') then client_name
@@ -149,6 +150,21 @@ language sql stable as $$
   where account = 'wallet:' || owner_id and (before is null or movement_id < before)
   order by movement_id desc
   limit count
+$$;
+
+-- What became of an invoice, as its client reads it.
+create function state_for_client(due cofra_receivables) returns text
+language sql stable as $$
+  select case
+    when due.status = 'paid_funds_governed' then 'paid'
+    when exists (
+      select from brovik_market_agreements
+      where id = due.market_agreement_id and fulfilment_status = 'sold_out'
+    ) then 'sold'
+    when due.status = 'cancelled' then 'cancelled'
+    when due.balance = 0 then 'paid'
+    else 'open'
+  end
 $$;
 
 -- All that the app's wallet shows, but for the history.
@@ -176,6 +192,8 @@ language sql stable as $$
           'title', title,
           'number', proforma_no,
           'isPurchase', market_agreement_id is not null,
+          'isOwnWish', is_from_orvanta(receivable),
+          'state', state,
           'labour', kobo(labour_amount),
           'fabric', kobo(fabric_cost),
           'vat', kobo(vat_amount),
@@ -188,11 +206,14 @@ language sql stable as $$
           'refunded', kobo(refunded_amount),
           'balance', kobo(balance)
         ) as invoice
-        from cofra_receivables receivable
-        where client_uid = owner_id::text and status in ('sent_awaiting_payment', 'paid_funds_governed')
-          -- Nobody owes Orvanta what they only thought of buying.
-          and (not is_from_orvanta(receivable) or balance = 0 or updated_at > now() - interval '1 hour')
-        order by balance = 0, created_at desc
+        from cofra_receivables receivable cross join state_for_client(receivable) state
+        where client_uid = owner_id::text and (
+          status in ('sent_awaiting_payment', 'paid_funds_governed')
+          -- Those that the client has got, and may have open.
+          or status = 'cancelled'
+            and exists (select from brovik_invoices where id = invoice_id and delivery_status = 'sent')
+        )
+        order by state <> 'open', created_at desc
         limit 100
       ) newest
     )

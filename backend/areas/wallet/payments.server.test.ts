@@ -268,6 +268,9 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
   const balances = await Promise.all(buyers.map(async (buyer) => (await walletOf(buyer)).balance));
   expect(balances).toContain(1_000_00);
   await checkBills(folake);
+  const wallets = await Promise.all(buyers.map(walletOf));
+  const states = wallets.map((wallet) => (wallet.invoices as Fields[])[0]?.state);
+  expect(states.sort()).toEqual(['paid', 'sold']);
   // Another piece opens the second one's bill again.
   await folake.upsertMarketListing({ ...listing, quantity: 1 });
   await checkBills(folake);

@@ -34,7 +34,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
 
   answer(readWalletHistory, async ({ before }, { me }) => {
     const movements = await database.query<WalletMovement>(
-      `select id::text, kind, amount, to_json("at") #>> '{}' as "at", "with", status
+      `select id::text, kind, request, amount, to_json("at") #>> '{}' as "at", "with", status
        from wallet_history($1, $2, $3)`,
       [me, before || null, pageLength],
     );

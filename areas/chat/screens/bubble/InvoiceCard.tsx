@@ -9,6 +9,7 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { useChatScreen } from '../chatContext';
 import { CardBubble } from './CardBubble';
 
 const types = ['brovik_proforma_invoice', 'cofra_proforma_card'];
@@ -24,13 +25,18 @@ interface InvoiceCardProps {
 /** An invoice from a tailor, which leads to where it is paid. */
 export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
   const router = useRouter();
+  const { conversationId } = useChatScreen().chat;
   const metadata = fieldsOf(message.metadata);
   const invoice = { ...metadata, ...fieldsOf(metadata.proformaCard) };
   const reference = firstText(invoice, 'cofraReference', 'masterRef');
   const total = numberOf(invoice.total ?? invoice.totalAmount);
 
   function openInvoice() {
-    inbox.leave({ pendingOpenCofra: true, pendingCofraReceivableRef: reference });
+    inbox.leave({
+      pendingOpenCofra: true,
+      pendingCofraReceivableRef: reference,
+      pendingCofraOrigin: { conversationId },
+    });
     router.push('/(tabs)/services');
   }
 

@@ -91,6 +91,21 @@ begin
 end
 $$;
 
+-- Before it is paid.
+create function tryon_drop_credit(p_reference text) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me text := require_own_id(session_user_id());
+begin
+  update cofra_receivables set status = 'cancelled', updated_at = now()
+  where cofra_reference = p_reference and client_uid = me and tailor_uid = '' and status <> 'paid_funds_governed';
+  if not found then
+    raise exception 'This credit is paid already.' using errcode = 'PT409';
+  end if;
+  return jsonb_build_object('ok', true);
+end
+$$;
+
 create function add_bought_credit(paid_id uuid) returns void
 language plpgsql as $$
 declare
