@@ -1,4 +1,13 @@
-import { array, type DecoderType, nullish, object, string } from 'decoders';
+import {
+  array,
+  type DecoderType,
+  nullable,
+  nullish,
+  number,
+  object,
+  optional,
+  string,
+} from 'decoders';
 
 import { text } from '../values';
 import { kelboAction, kelboPath } from './paths';
@@ -15,9 +24,22 @@ const publicBusiness = object({
 });
 export type KelboBusiness = DecoderType<typeof publicBusiness>;
 
+/** A page of the directory, by name. */
 export const publicBusinesses = kelboPath('GET /businesses', {
   isAnonymous: true,
-  reply: array(publicBusiness),
+  request: {
+    /** In the names, the category and so on. */
+    search: optional(string),
+    /** The `next` of the page before. */
+    from: optional(string),
+  },
+  reply: {
+    businesses: array(publicBusiness),
+    /** Of all that the search finds. */
+    count: number,
+    /** Nothing after the last page. */
+    next: nullable(string),
+  },
 });
 
 const opportunity = object({

@@ -1,6 +1,7 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { catalog, catalogLoader, storageLoader } from './catalog';
 import { entryForm } from './entryForm';
+import { marketChanges } from './listings/followMarket';
 import { listingForms } from './listings/listingForm';
 import { market, marketFeed, marketSearch } from './listings/market';
 import { purchaseAcceptance } from './purchases/concludeSale';
@@ -8,6 +9,6 @@ import { purchaseChoices } from './purchases/purchaseRequest';
 
 export const showcase: WorkspaceRoom = {
   slices: [catalog, entryForm, market, listingForms, purchaseChoices],
-  jobs: [catalogLoader, storageLoader, marketFeed, marketSearch],
+  jobs: [catalogLoader, storageLoader, marketFeed, marketSearch, marketChanges],
   acceptances: { purchase: purchaseAcceptance },
 };

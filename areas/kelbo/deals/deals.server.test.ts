@@ -281,6 +281,6 @@ test.each(['buyer', 'provider'] as const)(
       await expect(reply).rejects.toThrow('deleted their account');
     }
     const listed = await witness.kelboRequest(witness.publicBusinesses, {});
-    expect(listed.some(({ id }) => id === business)).toBe(leaver === 'buyer');
+    expect(listed.businesses.some(({ id }) => id === business)).toBe(leaver === 'buyer');
   },
 );

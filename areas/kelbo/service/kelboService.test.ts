@@ -43,9 +43,10 @@ test('a refused capacity is told apart, also without words', async () => {
 });
 
 test('the directory is open to everybody, and never learns who asks', async () => {
-  reply(200, { ok: true, data: [] });
+  const directory = { businesses: [], count: 0, next: null };
+  reply(200, { ok: true, data: directory });
   useAppStore.getState().setUser(ann);
-  expect(await kelboRequest(publicBusinesses, {})).toEqual([]);
+  expect(await kelboRequest(publicBusinesses, {})).toEqual(directory);
   expect(sent[0]?.has('authorization')).toBe(false);
 
   useAppStore.getState().setUser(null);

@@ -28,7 +28,10 @@ import { actInKelboCapacity, kelboRequest } from '../service/kelboService';
 import type { KelboArea, KelboRoute } from './routes';
 
 export interface WorkspaceLists {
+  /** Its first page. */
   directory: readonly KelboBusiness[];
+  /** How many are in the whole directory. */
+  directoryCount: number;
   /** Also applications. */
   ownBusinesses: readonly KelboOwnedBusiness[];
   opportunities: readonly KelboOpportunity[];
@@ -50,6 +53,7 @@ export const noCapacityLists = {
 
 export const emptyLists: WorkspaceLists = {
   directory: [],
+  directoryCount: 0,
   ownBusinesses: [],
   opportunities: [],
   ...noCapacityLists,
@@ -65,7 +69,7 @@ const byCapacity =
   (acting: Acting) =>
     acting ? actInKelboCapacity(acting, action) : kelboRequest(path, none);
 
-const section = <Field extends keyof WorkspaceLists>(
+const section = <Field extends Exclude<keyof WorkspaceLists, 'directoryCount'>>(
   list: Field,
   areas: readonly KelboArea[],
   load: (acting: Acting) => Promise<WorkspaceLists[Field]>,
@@ -77,7 +81,13 @@ const section = <Field extends keyof WorkspaceLists>(
 
 /** What the workspace loads, in this order. The names are those of `failures`. */
 export const sections = {
-  Discover: section('directory', ['bn'], () => kelboRequest(publicBusinesses, none)),
+  Discover: {
+    ...section('directory', ['bn'], async () => []),
+    async load(): Promise<Partial<WorkspaceLists>> {
+      const { businesses, count } = await kelboRequest(publicBusinesses, none);
+      return { directory: businesses, directoryCount: count };
+    },
+  },
   'Business Profile': section('ownBusinesses', ['bn'], () => kelboRequest(myBusinesses, none)),
   Opportunities: section('opportunities', ['bn'], () => kelboRequest(openOpportunities, none)),
   Work: section('purchases', ['cr'], byCapacity(purchasedWork, workPurchases)),

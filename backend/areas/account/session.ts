@@ -80,9 +80,9 @@ export async function closeSession(database: Database, { id }: Session): Promise
      ), silenced as (
        update ov_devices set push_token = null where (user_id, device_id) in (select * from mine)
      )
-     update ov_sessions set ended_at = now()
-     where ended_at is null
-       and (id = $1 or (user_id, device_id) in (select * from mine))`,
+     update ov_sessions session set ended_at = now() from mine
+     where ended_at is null and session.user_id = mine.user_id
+       and (id = $1 or session.device_id = mine.device_id)`,
     [id],
   );
 }

@@ -36,7 +36,8 @@ language sql security definer set search_path = public as $$
   join ov_conversations conversation on conversation.id = member.conversation_id
   left join ov_group_profiles profile on profile.conversation_id = conversation.id
   left join ov_chat_settings settings
-    on owner_uid = user_id and settings.conversation_id in (conversation_key, conversation.id::text)
+    on owner_uid = user_id
+      and contact_uid = (array_remove(direct_participants(conversation_key), user_id))[1]
   cross join lateral greatest(
     changed_at, conversation.updated_at, profile.updated_at, settings.updated_at
   ) times (latest)

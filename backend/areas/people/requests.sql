@@ -203,36 +203,40 @@ language sql immutable as $$
   )
 $$;
 
--- The name in lower case, without accents.
-create function plain_letters(name text) returns text
-language sql immutable as $$
-  select translate(
-    regexp_replace(normalize(lower(name), NFD), '[\u0300-\u036f]', '', 'g'), 'ɓɗƙƴ', 'bdky'
-  )
-$$;
+-- A pattern for texts that contain this one. Its own wildcards have no effect.
+create function containing(part text) returns text
+language sql immutable as $$ select '%' || regexp_replace(part, '([\\%_])', '\\\1', 'g') || '%' $$;
 
--- Finds names by their words in any order, and numbers, in any spelling. Wildcards have no effect.
+-- Finds names by their words in any order, and numbers, in any spelling.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
-language sql stable security definer set search_path = public as $$
-  select public_identity(person)
-  from ov_users person,
-    (
-      select regexp_split_to_array(plain_letters(trim(p_query)), '\s+') as words,
-        case when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0') end
-          as digits
-    ) as wanted
-  where person.id <> (select require_own_id(p_requester_uid))
-    and trim(p_query) <> ''
-    and (
-      (
-        select bool_and(position(word in plain_letters(person.display_name)) > 0)
-        from unnest(wanted.words) as word
+language plpgsql stable security definer set search_path = public
+-- Each search is planned for its own words: an index finds rare ones, and common ones are everywhere.
+set plan_cache_mode = force_custom_plan as $$
+declare
+  me uuid := require_own_id(p_requester_uid);
+  words text[] := array(
+    select containing(word) from regexp_split_to_table(plain_letters(trim(p_query)), '\s+') word
+    order by length(word) desc
+  );
+  digits text := case
+    when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0')
+  end;
+begin
+  if trim(p_query) = '' then
+    return;
+  end if;
+  return query
+    select public_identity(person) from ov_users person
+    where person.id <> me
+      and (
+        -- The longest is looked up, and the others are compared.
+        plain_letters(display_name) like words[1] and plain_letters(display_name) like all (words)
+        or length(digits) >= 3 and phone_key(phone) like containing(digits)
       )
-      or (length(wanted.digits) >= 3 and position(wanted.digits in phone_key(person.phone)) > 0)
-    )
-  order by person.display_name, person.created_at
-  limit 25
+    order by display_name, created_at
+    limit 25;
+end
 $$;
 
 -- If an old id and a number belong to different people, nobody can say who is meant.

@@ -3,8 +3,8 @@ import { type Fields, firstText } from '@/base/fields';
 import { useAppStore } from '@/store/appStore';
 import {
   type BrovikBusinessProfile,
+  findBusinessProfiles,
   getBusinessProfileByShopId,
-  listBusinessProfiles,
 } from '../../records/people/businessProfiles';
 import {
   type FollowedBusiness,
@@ -68,30 +68,14 @@ export const loadShopId = (workspace: Workspace, shopId: string): void =>
     findTailorStatus: `Business Card Shop ID loaded: ${shopId}. Tap Find Tailor to continue.`,
   });
 
-const maxProfiles = 200;
-
-const searchedTexts = (profile: BrovikBusinessProfile): string[] => [
-  profile.stableShopId,
-  profile.businessName,
-  profile.businessPhone,
-  profile.businessEmail,
-  profile.businessAddress,
-  profile.businessCountry,
-  ...profile.businessCategories,
-  ...profile.garmentSpecializations,
-];
-
-/** A shop id that was typed in full is found among any number of businesses. */
+/** The one with this shop id comes first. */
 async function search(me: string, query: string): Promise<BrovikBusinessProfile[]> {
   const [exact, profiles] = await Promise.all([
     getBusinessProfileByShopId(query),
-    listBusinessProfiles(maxProfiles),
+    findBusinessProfiles(query),
   ]);
-  const matching = profiles.filter((profile) =>
-    searchedTexts(profile).some((text) => text.toLowerCase().includes(query)),
-  );
-  const isListed = matching.some(({ id }) => id === exact?.id);
-  const found = exact?.isActive && !isListed ? [exact, ...matching] : matching;
+  const isOther = ({ id }: BrovikBusinessProfile) => id !== exact?.id;
+  const found = exact?.isActive ? [exact, ...profiles.filter(isOther)] : profiles;
   return found.filter(({ ownerUid }) => ownerUid !== me);
 }
 

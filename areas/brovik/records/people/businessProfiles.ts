@@ -1,10 +1,10 @@
 import type { Fields } from '@/base/fields';
+import { findBusinesses } from '@/contract/tailoringSearches';
+import { runProcedure } from '@/server/runProcedure';
 import { filled, given, isoNow, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, saveRow } from '../mapping/rows';
 
 const table = 'brovik_business_profiles';
-
-const maxProfiles = 500;
 
 const profile = {
   id: filled('id').or(''),
@@ -76,15 +76,9 @@ export async function getBusinessProfileByShopId(
   return row && profileOf(row);
 }
 
-/** Those that clients can find, by name. */
-export async function listBusinessProfiles(limit = 100): Promise<BrovikBusinessProfile[]> {
-  const rows = await listRows(table, {
-    where: { is_active: true },
-    sorted: ['business_name'],
-    limit: Math.min(limit, maxProfiles),
-  });
-  return rows.map(profileOf);
-}
+/** Those of others in whose name, shop id, address and so on the text is, by name. */
+export const findBusinessProfiles = async (text: string): Promise<BrovikBusinessProfile[]> =>
+  (await runProcedure(findBusinesses, { p_search: text })).map(profileOf);
 
 /** Those of these people who have a business. */
 export async function listBusinessProfilesOf(

@@ -1,4 +1,6 @@
 import { type Fields, fieldsOf, isoTime, numberOf, timeOf } from '@/base/fields';
+import { listMarket } from '@/contract/tailoringSearches';
+import { runProcedure } from '@/server/runProcedure';
 import { changedFields } from '../mapping/changes';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { changeRow, findRow, listPage, listRows, saveRow } from '../mapping/rows';
@@ -104,27 +106,24 @@ interface ListingsWanted {
 
 export interface MarketListings {
   listings: BrovikMarketListing[];
-  /** Of all that the search finds. */
+  /** Of all that the search finds. Above 1000 it may only say that there are more. */
   count: number;
 }
 
 const searched = ['title', 'garment_type', 'business_name', 'material', 'size_note'];
 
-async function pageOf(
-  { search = '', from = 0, limit = 250 }: ListingsWanted,
-  rows: Omit<Parameters<typeof listPage>[1], 'limit'>,
-): Promise<MarketListings> {
-  const order = { newest: 'updated_at', sorted: ['id'] };
-  const wanted = { ...rows, ...order, search: { columns: searched, text: search }, limit };
-  const page = await listPage(listings, wanted, from);
-  return { listings: page.rows.map(brovikMarketListingFromRow), count: page.count };
+export async function listActiveMarketListings({
+  search = '',
+  from = 0,
+  limit = 250,
+}: ListingsWanted): Promise<MarketListings> {
+  const wanted = { p_search: search, p_from: from, p_limit: limit };
+  const found = await runProcedure(listMarket, wanted);
+  return { ...found, listings: found.listings.map(brovikMarketListingFromRow) };
 }
 
 const offered = { status: 'active' };
 const inStock: [string, 'gt', number][] = [['quantity', 'gt', 0]];
-
-export const listActiveMarketListings = (wanted: ListingsWanted = {}): Promise<MarketListings> =>
-  pageOf(wanted, { where: offered, conditions: inStock });
 
 /** Null if it isn't on offer any more. */
 export async function findActiveMarketListing(id: string): Promise<BrovikMarketListing | null> {
@@ -133,14 +132,21 @@ export async function findActiveMarketListing(id: string): Promise<BrovikMarketL
 }
 
 /** Also those that are paused or sold out, and how far the seller would go down with the price. */
-export const listMarketListingsForSeller = (
+export async function listMarketListingsForSeller(
   sellerUid: string,
-  wanted: ListingsWanted = {},
-): Promise<MarketListings> =>
-  pageOf(wanted, {
+  { search = '', from = 0, limit = 250 }: ListingsWanted = {},
+): Promise<MarketListings> {
+  const wanted = {
     where: { seller_uid: sellerUid },
     columns: ['*', 'limits:brovik_market_limits(minimumAcceptablePrice,autoDeclineBelow)'],
-  });
+    search: { columns: searched, text: search },
+    newest: 'updated_at',
+    sorted: ['id'],
+    limit,
+  };
+  const { rows, count } = await listPage(listings, wanted, from);
+  return { listings: rows.map(brovikMarketListingFromRow), count };
+}
 
 const agreement = {
   ...sameNames({

@@ -81,7 +81,7 @@ test('a seller lists a garment in seven steps, and changing it later leaves the 
   expect(now().marketListings[0]).toMatchObject({ minimumAcceptablePrice: 40_000 });
 });
 
-test('buyers load page by page, search all, and hear of a burst of changes once', async () => {
+test('buyers load page by page, search all, and see changes without asking again', async () => {
   const [musa, ada] = [await openBusiness('Musa 50% Styles'), await openClient('Ada Obi')];
   const numbers = Array.from({ length: 40 }, (_, number) => number);
   const write = (title: string) =>
@@ -114,7 +114,8 @@ test('buyers load page by page, search all, and hear of a burst of changes once'
   });
   await write('Agbada');
   await until(workspace, () => now().marketListings.some(({ title }) => title === 'Agbada 0'));
-  expect(loads).toBeLessThan(3);
+  expect(now()).toMatchObject({ listingCount: 40 });
+  expect(loads).toBe(0);
 
   const [listing] = now().marketListings;
   await changeAsServer(musa, 'brovik_market_listings', listing!.id, { status: 'paused' });

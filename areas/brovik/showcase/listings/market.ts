@@ -17,7 +17,7 @@ import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
 interface MarketState {
   /** A seller's own, or all that are on offer. The latest change comes first. */
   marketListings: readonly BrovikMarketListing[];
-  /** How many there are on the server. They load page by page. */
+  /** How many there are on the server. They load page by page. Above 1000 there are more. */
   listingCount: number;
   marketSearch: string;
   /** What the listings were loaded for: a search, on one side of the workspace. */
@@ -59,7 +59,8 @@ export const market = slice<MarketState>('market', () => ({
 
 const pageSize = 30;
 
-const openMode = (workspace: Workspace) => {
+/** The side on which the market is open, or null. */
+export const openMode = (workspace: Workspace) => {
   const { activeTab, workspaceMode } = frame.of(workspace);
   return activeTab === 'marketplace' ? workspaceMode : null;
 };
@@ -99,9 +100,6 @@ const keepError = (workspace: Workspace, error: unknown) =>
     marketError: failureOf(error, 'Market data unavailable').message,
   });
 
-/** A burst of changes on the market loads once. In milliseconds. */
-const burst = 1500;
-
 async function loadMarketFeed(workspace: Workspace) {
   market.change(workspace, { marketLoading: true, marketError: '' });
   // As many as are shown, so that the list doesn't shrink under the finger.
@@ -125,9 +123,13 @@ export const marketFeed = loader({
     market.change(workspace, { marketAgreements, marketLoading: false });
   },
   onFailure: keepError,
-  // The server tells everybody only of what they may read.
-  watch: () => ({ brovik_market_listings: '', brovik_market_agreements: '' }),
-  gather: burst,
+  // The server tells people only of what they may read. Buyers follow the listings by `marketChanges`.
+  watch: (workspace) => ({
+    brovik_market_agreements: '',
+    ...(openMode(workspace) === 'business' && {
+      brovik_market_listings: `seller_uid=eq.${workspace.me}`,
+    }),
+  }),
 });
 
 /** In milliseconds. */

@@ -1,7 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-import type { KelboBusiness } from '@/contract/kelbo/businesses';
+import { type KelboBusiness, publicBusinesses } from '@/contract/kelbo/businesses';
+import { useList } from '@/store/useList';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -9,28 +12,32 @@ import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { kelboRequest } from '../../service/kelboService';
 import { select } from '../../workspace/desk';
-import { Empty, Heading, initials, Loaded, PanelCard, Section } from '../../workspace/screens/kit';
-import { useDesk, useDeskState, useIsDeskBusy, useIsKnown } from '../../workspace/screens/useDesk';
+import {
+  Empty,
+  Heading,
+  initials,
+  LoadState,
+  PanelCard,
+  Section,
+} from '../../workspace/screens/kit';
+import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
 import { beginEnquiry } from '../enquiries';
-import { joined, matches, nameOf } from '../matches';
+import { joined, nameOf } from '../matches';
 import { saveBusinessToNetwork } from '../saveBusiness';
+
+/** In milliseconds. */
+const typingPause = 300;
 
 /** The directory of businesses. */
 export function Discover() {
   const [search, setSearch] = useState('');
-  const directory = useDeskState((now) => now.directory);
-  const isKnown = useIsKnown('Discover');
-  const found = directory.filter((business) =>
-    matches(
-      search,
-      business.legal_name,
-      business.trading_name,
-      business.category,
-      business.country_code,
-      business.description,
-    ),
-  );
+  const [searched, setSearched] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setSearched(search.trim()), typingPause);
+    return () => clearTimeout(timer);
+  }, [search]);
   return (
     <>
       <Heading
@@ -43,31 +50,64 @@ export function Discover() {
         value={search}
         onChangeText={setSearch}
       />
-      <Section
-        title="Business directory"
-        aside={isKnown ? `${found.length} business records` : ''}
-      />
-      <Loaded section="Discover">
-        {found.map((business) => (
-          <BusinessCard key={business.id} business={business} />
+      <Found key={searched} search={searched} onClear={() => setSearch('')} />
+    </>
+  );
+}
+
+/** The businesses that a search finds, page by page. */
+function Found({ search, onClear }: { search: string; onClear: () => void }) {
+  const [count, setCount] = useState(0);
+  const list = useList<KelboBusiness>({
+    failure: 'Your records could not be retrieved.',
+    async load(from) {
+      const page = await kelboRequest(publicBusinesses, { search, from });
+      setCount(page.count);
+      return { rows: page.businesses, next: page.next };
+    },
+  });
+  const { rows, status, hasMore } = useStore(list.store);
+  const more = useTask('The next businesses could not be loaded.');
+  const isKnown = status === 'ready';
+  return (
+    <>
+      <Section title="Business directory" aside={isKnown ? `${count} business records` : ''} />
+      {rows.map((business) => (
+        <BusinessCard key={business.id} business={business} />
+      ))}
+      {hasMore && (
+        <Button
+          kind="quiet"
+          label="Show more"
+          busy={more.isBusy}
+          onPress={() => more.run(list.loadMore)}
+        />
+      )}
+      {!isKnown && (
+        <LoadState
+          authenticated
+          loading={status === 'loading'}
+          failed={status !== 'loading'}
+          onRetry={list.refresh}
+        />
+      )}
+      {isKnown &&
+        rows.length === 0 &&
+        (search ? (
+          <Empty
+            icon="search-outline"
+            title="No matching businesses"
+            detail="Try another name, category or country."
+            action="Clear search"
+            onPress={onClear}
+          />
+        ) : (
+          <Empty
+            icon="business-outline"
+            title="No businesses available"
+            detail="Verified business profiles will appear when available."
+          />
         ))}
-        {found.length === 0 &&
-          (search ? (
-            <Empty
-              icon="search-outline"
-              title="No matching businesses"
-              detail="Try another name, category or country."
-              action="Clear search"
-              onPress={() => setSearch('')}
-            />
-          ) : (
-            <Empty
-              icon="business-outline"
-              title="No businesses available"
-              detail="Verified business profiles will appear when available."
-            />
-          ))}
-      </Loaded>
     </>
   );
 }

@@ -13,7 +13,6 @@ import type { SectionName } from '../../workspace/sections';
 import { joined } from '../matches';
 import { metricValue } from '../metricValue';
 
-const verified = ['business-verified', 'enhanced-verified'];
 const previews = 3;
 const narrowBelow = 330;
 
@@ -23,9 +22,6 @@ export function KelboNetworkHome() {
   const { dashboardVisibility: visible, compact } = usePreferences();
   const state = useDeskState((now) => now);
   const { opportunities, directory, ownBusinesses } = state;
-  const listed = directory.filter(({ verification_level }) =>
-    verified.includes(verification_level.toLowerCase()),
-  );
   const open = (destination: string) => () => openDestination(desk, destination, 'bn');
   const openProfile = () => openOwnBusinesses(desk);
   return (
@@ -49,15 +45,15 @@ export function KelboNetworkHome() {
       </View>
       <Reviews />
       <Section title="Explore your market" />
-      <Metrics verifiedCount={listed.length} />
+      <Metrics />
 
       {visible.directory && (
         <>
           <Section title="Discover businesses" action="View directory" onPress={open('Discover')} />
           <Loaded section="Discover">
-            {listed.length > 0 ? (
+            {directory.length > 0 ? (
               <Surface>
-                {listed.slice(0, previews).map((business, index) => (
+                {directory.slice(0, previews).map((business, index) => (
                   <Row
                     key={business.id}
                     icon="business-outline"
@@ -206,11 +202,13 @@ function Reviews() {
   );
 }
 
-function Metrics({ verifiedCount }: { verifiedCount: number }) {
+function Metrics() {
   const desk = useDesk();
   const { width, fontScale } = useWindowDimensions();
   const { dashboardVisibility: visible, layoutMode } = usePreferences();
-  const { opportunities, relationships, isLoading, failures } = useDeskState((now) => now);
+  const { directoryCount, opportunities, relationships, isLoading, failures } = useDeskState(
+    (now) => now,
+  );
   const isNarrow = width / Math.max(1, fontScale) < narrowBelow || layoutMode === 'list';
   const of = (section: SectionName, count: number, subtitle: string) => {
     const hasFailed = failures.includes(section);
@@ -224,7 +222,7 @@ function Metrics({ verifiedCount }: { verifiedCount: number }) {
     <View style={[styles.metrics, !isNarrow && styles.beside]}>
       {visible.directory && (
         <MetricTile
-          {...of('Discover', verifiedCount, 'Businesses to explore')}
+          {...of('Discover', directoryCount, 'Businesses to explore')}
           title="Verified directory"
           icon="compass-outline"
           isFeatured={!isNarrow}

@@ -73,3 +73,43 @@ language sql stable as $$
     'capturedAt', floor(extract(epoch from now()) * 1000)
   )
 $$;
+
+-- A page of what is on offer, the latest change first: listings with each of the words. Whoever looks at
+-- the first of many thousands needn't know how many there are, so a higher count than 1000 only says
+-- that there are more. Row rules would keep the search from its index.
+create function brovik_list_market(p_search text, p_from int, p_limit int) returns jsonb
+language plpgsql stable security definer set search_path = public
+set plan_cache_mode = force_custom_plan as $$
+declare
+  words text[] := array(
+    select containing(word) from regexp_split_to_table(lower(trim(p_search)), '\s+') word
+    order by length(word) desc
+  );
+  page jsonb;
+  total int;
+begin
+  if caller_uid() is null then
+    return '{"listings": [], "count": 0}';
+  end if;
+  select coalesce(jsonb_agg(to_jsonb(listing)), '[]') into page from (
+    select * from brovik_market_listings
+    where status = 'active' and quantity > 0 and (
+      words[1] = '%%'
+      or words_of_listing(title, garment_type, business_name, material, size_note) like words[1]
+        and words_of_listing(title, garment_type, business_name, material, size_note) like all (words)
+    )
+    order by updated_at desc, id
+    offset p_from limit least(p_limit, 250)
+  ) listing;
+  select count(*) into total from (
+    select from brovik_market_listings
+    where status = 'active' and quantity > 0 and (
+      words[1] = '%%'
+      or words_of_listing(title, garment_type, business_name, material, size_note) like words[1]
+        and words_of_listing(title, garment_type, business_name, material, size_note) like all (words)
+    )
+    limit greatest(1000, p_from + p_limit) + 1
+  ) counted;
+  return jsonb_build_object('listings', page, 'count', total);
+end
+$$;

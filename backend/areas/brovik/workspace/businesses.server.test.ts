@@ -7,6 +7,17 @@ test('clients find businesses, garments and a policy that the app accepts', asyn
     .select()
     .eq('stable_shop_id', 'SHOP-ARE-5083');
   expect(shop.data).toMatchObject([{ business_name: 'Arewa Stitches' }]);
+  for (const [p_search, found] of [
+    ['rewa st', ['Arewa Stitches']],
+    ['zoo rọad', ['Arewa Stitches']],
+    ['babban', ['Arewa Stitches']],
+    ['a%s', []],
+  ] as const) {
+    const { data } = await client.rpc('brovik_find_businesses', { p_search }).throwOnError();
+    // Other tests name theirs like this one.
+    const names = new Set(data.map((one: { business_name: string }) => one.business_name));
+    expect([...names]).toEqual(found);
+  }
   const { data: policy } = await client
     .from('brovik_policies')
     .select()

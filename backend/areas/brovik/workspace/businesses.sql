@@ -6,6 +6,23 @@ create policy "owners write their own" on brovik_business_profiles
 create policy "everybody has their own" on brovik_native_snapshots
   for all using (id = (select caller_uid()));
 
+-- Those that clients can find. Row rules would keep the search from its index.
+create function brovik_find_businesses(p_search text) returns setof brovik_business_profiles
+language plpgsql stable security definer set search_path = public
+set plan_cache_mode = force_custom_plan as $$
+begin
+  return query
+    select * from brovik_business_profiles
+    where caller_uid() <> owner_uid and is_active
+      and words_of_tailor(
+        stable_shop_id, business_name, business_phone, business_email, business_address,
+        business_country, business_categories, garment_specializations
+      ) like containing(plain_letters(trim(p_search)))
+    order by business_name
+    limit 200;
+end
+$$;
+
 -- The shop id is printed on cards, so a business keeps its first one for good.
 create function guard_business_profile() returns trigger
 language plpgsql as $$

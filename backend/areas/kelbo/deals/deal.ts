@@ -143,7 +143,11 @@ export async function listDeals(
 ): Promise<SeenDeal[]> {
   const deals = await database.query<Deal>(
     `select * from kelbo_deals
-     where (buyer = $1 or provider = $1 and kelbo_is_in_queue($2, "departmentId"))
+     where "caseId" = any (array(
+         select id from kelbo_enquiries
+         where sender = $1 or to_business_id = as_uuid(split_part($1, ':', 2))
+       ))
+       and (buyer = $1 or provider = $1 and kelbo_is_in_queue($2, "departmentId"))
        and exists (select from kelbo_${stage} where enquiry_id = "caseId")
      order by "createdAt" desc`,
     [actor.party, actor.representativeId],

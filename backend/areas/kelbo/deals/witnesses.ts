@@ -21,7 +21,12 @@ import { acceptedOfferOf, type Deal, lockDeal } from './deal';
 
 /** The newest versions for which both sides want the same witness. */
 const invitations = `kelbo_deals
-  where agreement #>> '{sides,buyer,witnessId}' = $1
+  where "caseId" = any (array(
+      select enquiry_id from kelbo_agreements agreement
+      join kelbo_agreement_sides side on agreement_id = agreement.id
+      where side.witness_id = as_uuid($1)
+    ))
+    and agreement #>> '{sides,buyer,witnessId}' = $1
     and agreement #>> '{sides,provider,witnessId}' = $1`;
 
 const canWitness = ({ agreement }: Deal): boolean =>

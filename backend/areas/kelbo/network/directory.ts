@@ -28,6 +28,8 @@ import { partiesOf } from '../parties';
 export const isListed = `verification_level in ('business-verified', 'enhanced-verified')
   and coalesce(decision, 'approved') = 'approved'`;
 
+const pageSize = 30;
+
 const relationshipsOf = (database: Database, parties: string[]) =>
   database.query<KelboRelationship>(
     `select relationship.id, relationship_type, relationship.status,
@@ -66,13 +68,26 @@ const workOf = (database: Database, side: 'buyer' | 'provider', parties: string[
 
 /** The directory, and what people have in their network. */
 export function answerNetwork(answer: Answer, act: AnswerAction, database: Database): void {
-  answer(publicBusinesses, () =>
-    database.query<KelboBusiness>(
-      `select id, legal_name, trading_name, category, country_code, description, verification_level
-       from kelbo_businesses where ${isListed}
-       order by lower(coalesce(nullif(trading_name, ''), legal_name))`,
-    ),
-  );
+  answer(publicBusinesses, async ({ search = '', from }) => {
+    const found = `from kelbo_businesses where ${isListed}
+      and ($1 = '' or words_of_business(
+        legal_name, trading_name, category, country_code, description
+      ) like containing(lower(trim($1))))`;
+    const first = Number(from) || 0;
+    const [[{ count } = { count: 0 }], businesses] = await Promise.all([
+      database.query<{ count: number }>(`select count(*) ${found}`, [search]),
+      database.query<KelboBusiness>(
+        `select id, legal_name, trading_name, category, country_code, description,
+           verification_level
+         ${found}
+         order by lower(coalesce(nullif(trading_name, ''), legal_name)), id
+         offset $2 limit $3`,
+        [search, first, pageSize],
+      ),
+    ]);
+    const next = first + businesses.length;
+    return { businesses, count, next: next < count && businesses.length ? String(next) : null };
+  });
   answer(openOpportunities, () =>
     database.query<KelboOpportunity>(
       `select id, title, category, status, description from kelbo_opportunities

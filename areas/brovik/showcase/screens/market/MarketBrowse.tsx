@@ -33,6 +33,8 @@ const invitations = {
   individual: 'Ready-to-wear garments from T/B sellers will appear here.',
 };
 
+const shownCount = (count: number) => (count > 1000 ? '1,000+' : count);
+
 /** The listings, with what was bought and sold below them. */
 export function MarketBrowse() {
   const workspace = useWorkspace();
@@ -58,7 +60,7 @@ export function MarketBrowse() {
             Market
           </Text>
           <Text variant="overline" color="mutedText">
-            {`${isBusy ? rows.length : now.listingCount} Listings`}
+            {`${shownCount(isBusy ? rows.length : now.listingCount)} Listings`}
           </Text>
         </View>
         <Text variant="note" color="mutedText">
