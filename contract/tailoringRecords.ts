@@ -56,7 +56,7 @@ const sentInvoices = { document_type: 'proforma', client_visible: true, delivery
 const outdatedWork =
   'Catalogue entry changed or requires the existing media workflow. Reload before saving.';
 
-const outdatedMeasurements = 'Measurements changed on another device. Reload before saving.';
+export const outdatedMeasurements = 'Measurements changed on another device. Reload before saving.';
 
 const unverified = {
   receiptVerification: 'participant_linked_unverified',
@@ -230,6 +230,7 @@ export const recordOperations = {
       key: 'owner_uid',
       row: { owner_uid: ':me', fields: ':fields', payload: { fields: ':fields' } },
       outdated: outdatedMeasurements,
+      byName: true,
     },
     'GET individual-measurements': {
       find: 'brovik_individual_measurements',

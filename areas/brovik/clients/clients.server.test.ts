@@ -119,6 +119,13 @@ onBothRoads((mark) => {
     const other = await open(ann, 'business');
     const template = () => other.measurementSetup.of(other.workspace).measurementTemplate;
     await until(other.workspace, () => template().length === 2);
+
+    // Both change it, and only the first has seen what it replaces.
+    await saveTemplate(workspace, shownFields([]).slice(0, 3));
+    const late = other.saveTemplate(other.workspace, []);
+    await expect(late).rejects.toThrow('Measurements changed on another device');
+    await until(other.workspace, () => template().length === 3);
+    await other.saveTemplate(other.workspace, shownFields([]).slice(1));
   });
 
   test('a colleague is linked once their business has agreed', async () => {

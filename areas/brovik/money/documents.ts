@@ -1,11 +1,9 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
 import { parseMoney } from '@/base/money';
-import { proformas } from '../orders/proformas';
 import {
   type BrovikOfficialInvoice,
   listBusinessOfficialInvoices,
-  listBusinessProformaInvoices,
 } from '../records/money/invoices';
 import { listBusinessReceipts } from '../records/money/receipts';
 import { frame } from '../workspace/frame';
@@ -56,17 +54,11 @@ export const documentsLoader = loader({
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load: ({ me }) =>
     Promise.all([
-      listBusinessProformaInvoices(me, 1000),
       listBusinessOfficialInvoices(me, maxDocuments),
       listBusinessReceipts(me, maxDocuments),
     ]),
-  take(workspace, [businessProformas, businessOfficialInvoices, businessReceipts]) {
-    proformas.change(workspace, { businessProformas });
-    documents.change(workspace, { businessOfficialInvoices, businessReceipts });
-    frame.change(workspace, ({ proformaPreview: shown }) => ({
-      proformaPreview: shown && (businessProformas.find(({ id }) => id === shown.id) ?? shown),
-    }));
-  },
+  take: (workspace, [businessOfficialInvoices, businessReceipts]) =>
+    documents.change(workspace, { businessOfficialInvoices, businessReceipts }),
   failure: 'Could not load T/B invoice records.',
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
 });

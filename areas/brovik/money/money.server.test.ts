@@ -11,6 +11,7 @@ const loadPhone = () => ({
   ...(require('./clientCenter') as typeof import('./clientCenter')),
   ...(require('./documents') as typeof import('./documents')),
   ...(require('./payments') as typeof import('./payments')),
+  ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
   ...(require('../orders/proformas') as typeof import('../orders/proformas')),
   ...(require('../workshop/actionCenter') as typeof import('../workshop/actionCenter')),
@@ -32,11 +33,11 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
   const phone = await createPhone(person, loadPhone);
   const workspace = phone.openWorkspace({ me: person.id, mode });
   ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  await until(workspace, () =>
+  const loaders =
     mode === 'business'
-      ? phone.ordersLoader.hasLoaded(workspace) && phone.documentsLoader.hasLoaded(workspace)
-      : phone.clientCenterLoader.hasLoaded(workspace),
-  );
+      ? [phone.ordersLoader, phone.clientBookLoader, phone.proformasLoader, phone.documentsLoader]
+      : [phone.clientCenterLoader];
+  await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
   return { ...phone, workspace };
 }
 

@@ -10,7 +10,7 @@ import {
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { sendUnsent, unsent, withUnsent } from '../workspace/unsent';
+import { answersTo, sendUnsent, unsent, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { sendOrder } from './sendOrder';
 
@@ -24,8 +24,6 @@ export const orders = slice(
     businessOrdersSubTab: 'jobs' as OrdersSubTab,
     /** Rises whenever the Orders tab opens, which loads them again. */
     visits: 0,
-    /** Rises whenever the server has taken a change. */
-    sent: 0,
   }),
   ['orders'],
 );
@@ -66,35 +64,23 @@ export const orderChanges: UnsentKind = {
   refusal: 'Order not saved',
   async save(workspace, record) {
     const stored = await sendOrder(workspace, record);
-    orders.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
     const hasLaterChange = unsent
       .of(workspace)
       .changes.some((other) => isOrder(other, stored.id) && other.record !== record);
     if (!hasLaterChange) showOrder(workspace, stored);
   },
-  async remove(workspace, id) {
-    await deleteBrovikOrder(id);
-    orders.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
-  },
+  remove: (_workspace, id) => deleteBrovikOrder(id),
 };
 
 const newestFirst = (one: BrovikOrder, other: BrovikOrder) =>
   (other.createdAt ?? 0) - (one.createdAt ?? 0);
 
-async function loadOrders(workspace: Workspace): Promise<BrovikOrder[]> {
-  for (;;) {
-    const { sent } = orders.of(workspace);
-    const loaded = await refreshBrovikOrders(workspace.me, orders.of(workspace).orders);
-    // Otherwise, some were read before a change that has arrived since.
-    if (sent === orders.of(workspace).sent) return loaded;
-  }
-}
-
 export const ordersLoader = loader({
   what: 'orders',
   inputs: (workspace) =>
     frame.of(workspace).workspaceMode === 'business' && [orders.of(workspace).visits],
-  load: loadOrders,
+  load: (workspace) => refreshBrovikOrders(workspace.me, orders.of(workspace).orders),
+  changes: answersTo(orderChanges),
   take(workspace, loaded) {
     const now = withUnsent(workspace, orderChanges, loaded).sort(newestFirst);
     orders.change(workspace, { orders: now });

@@ -1,7 +1,12 @@
 import { type Fields, firstSet, numberOf } from '@/base/fields';
-import type { BrovikProformaInvoice } from '../records/money/invoices';
+import {
+  type BrovikProformaInvoice,
+  listBusinessProformaInvoices,
+} from '../records/money/invoices';
 import type { BrovikOrder } from '../records/work/orders';
 import { business } from '../workspace/business/business';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
@@ -17,6 +22,23 @@ export function showProforma(workspace: Workspace, shown: BrovikProformaInvoice)
     businessProformas: [shown, ...businessProformas.filter(({ id }) => id !== shown.id)],
   }));
 }
+
+export const proformasLoader = loader({
+  what: 'invoices',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) => listBusinessProformaInvoices(me, 1000),
+  changes: (workspace) => proformas.of(workspace).businessProformas,
+  take(workspace, businessProformas) {
+    proformas.change(workspace, { businessProformas });
+    frame.change(workspace, ({ proformaPreview: shown }) => ({
+      proformaPreview: shown && (businessProformas.find(({ id }) => id === shown.id) ?? shown),
+    }));
+  },
+  failure: 'Your invoices could not be loaded.',
+  // Other phones of the business write them, and clients pay them.
+  watch: ({ me }) => ({ brovik_invoices: `tailor_uid=eq.${me}` }),
+  gather: 500,
+});
 
 /** YYYYMMDD in UTC, for numbers. */
 export const dateNumber = (time: number) =>

@@ -11,11 +11,11 @@ import { scheduleEditor } from './editOrder';
 import { jobForm } from './jobForm';
 import { noteDrafts } from './notes';
 import { orderChanges, ordersLoader, ordersReturn, orders as ordersSlice } from './orders';
-import { proformas } from './proformas';
+import { proformas, proformasLoader } from './proformas';
 
 export const orders: WorkspaceRoom = {
   slices: [ordersSlice, jobForm, scheduleEditor, noteDrafts, proformas, clientOrders],
-  jobs: [ordersLoader, ordersReturn, clientOrdersLoader, openWantedRequest],
+  jobs: [ordersLoader, ordersReturn, proformasLoader, clientOrdersLoader, openWantedRequest],
   unsent: [orderChanges],
   clientRecords,
   acceptances: { job: jobAcceptance },

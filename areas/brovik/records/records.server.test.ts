@@ -148,7 +148,7 @@ onBothRoads((mark) => {
     ]);
 
     const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];
-    await tailor.upsertBrovikMeasurementSetup(tailorUid, [chest!]);
+    await tailor.upsertBrovikMeasurementSetup(tailorUid, [chest!], null);
     expect(await tailor.getBrovikMeasurementSetup(tailorUid)).toMatchObject({
       fields: [chest],
       payload: { fields: [chest] },

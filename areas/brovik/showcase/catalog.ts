@@ -48,6 +48,7 @@ export const catalogLoader = loader({
   what: 'catalog',
   inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listBrovikCatalog(me),
+  changes: (workspace) => catalog.of(workspace).catalog,
   take: (workspace, loaded) => catalog.change(workspace, { catalog: loaded }),
   failure: 'Could not load your Catalog.',
 });

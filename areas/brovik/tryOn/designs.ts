@@ -18,7 +18,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { saveRecord, withUnsent } from '../workspace/unsent';
+import { answersTo, saveRecord, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 import { lookPictures, previewOf, studio } from './studio';
 
@@ -126,6 +126,7 @@ export const designsLoader = loader({
   what: 'designs',
   inputs: () => [],
   load: ({ me }) => listBrovikTamselDesigns(me),
+  changes: answersTo(designChanges),
   take(workspace, rows) {
     if (!rows.length) return;
     const myDesigns = withUnsent(workspace, designChanges, rows.map(designOf));

@@ -11,7 +11,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { removeRecord, saveRecord, withUnsent } from '../workspace/unsent';
+import { answersTo, removeRecord, saveRecord, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 
 const emptyForm = { name: '', code: '', role: 'Tailor', phone: '' };
@@ -39,6 +39,7 @@ export const staffLoader = loader({
   what: 'staff',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load: ({ me }) => listBrovikStaff(me),
+  changes: answersTo(staffChanges),
   take: (workspace, loaded) =>
     staff.change(workspace, { staffProfiles: withUnsent(workspace, staffChanges, loaded) }),
   failure: 'Your staff could not be loaded.',

@@ -37,11 +37,32 @@ export interface Loader extends WorkspaceJob {
   hasLoaded: (workspace: Workspace) => boolean;
 }
 
+/**
+ * Asks again if this phone has changed something meanwhile, by what `changes` says: the answer may be from
+ * before, and would take it back.
+ */
+export async function askCurrent<Answer>(
+  workspace: Workspace,
+  changes: (workspace: Workspace) => unknown,
+  question: (workspace: Workspace) => Promise<Answer>,
+): Promise<Answer> {
+  for (;;) {
+    const before = changes(workspace);
+    const answer = await question(workspace);
+    if (changes(workspace) === before) return answer;
+  }
+}
+
 interface LoaderRules<Answer> {
   /** For the log, such as "orders". Each loader has its own. */
   what: string;
   inputs: WorkspaceJob['inputs'];
   load: (workspace: Workspace) => Promise<Answer>;
+  /**
+   * Has another value after each change that this phone has sent. For records that wait:
+   * `answersTo(theirKind)`.
+   */
+  changes?: (workspace: Workspace) => unknown;
   take: (workspace: Workspace, answer: Answer) => void;
   /** Shown for errors without words for people. What was loaded before stays. */
   failure?: string;
@@ -69,7 +90,7 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
       if (!isCurrent() || !hasOnlineAccess()) return;
       if (loads.of(workspace)[rules.what]?.problem) tell({ status: 'loading', problem: '' });
       try {
-        const answer = await rules.load(workspace);
+        const answer = await askCurrent(workspace, rules.changes ?? (() => null), rules.load);
         if (!isCurrent()) return;
         rules.take(workspace, answer);
         tell({ status: 'ready', problem: '', hasLoaded: true });

@@ -21,13 +21,23 @@ interface UnsentChange {
 
 interface UnsentState {
   changes: UnsentChange[];
+  /** How many the server has answered, by their kind. */
+  answered: Readonly<Record<string, number>>;
 }
 
 /**
  * Changes that the server hasn't confirmed, oldest first. They are sent again on every occasion.
  * Loaders pass their lists through `withUnsent`, so that no older row takes a change back.
  */
-export const unsent = slice<UnsentState>('unsent', () => ({ changes: [] }), ['changes']);
+export const unsent = slice<UnsentState>('unsent', () => ({ changes: [], answered: {} }), [
+  'changes',
+]);
+
+/** For the records' loader: see `LoaderRules`. */
+export const answersTo =
+  ({ name }: UnsentKind) =>
+  (workspace: Workspace): number =>
+    unsent.of(workspace).answered[name] ?? 0;
 
 const enqueue = keyedQueue();
 
@@ -64,8 +74,9 @@ async function send(workspace: Workspace, change: UnsentChange): Promise<void> {
 }
 
 function forget(workspace: Workspace, sent: UnsentChange): void {
-  unsent.change(workspace, ({ changes }) => ({
+  unsent.change(workspace, ({ changes, answered }) => ({
     changes: changes.filter(({ key }) => key !== sent.key),
+    answered: { ...answered, [sent.kind]: (answered[sent.kind] ?? 0) + 1 },
   }));
 }
 

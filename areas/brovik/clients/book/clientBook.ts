@@ -9,9 +9,9 @@ import {
   upsertBrovikClient,
 } from '../../records/people/clients';
 import { frame } from '../../workspace/frame';
-import { loader } from '../../workspace/jobs';
+import { askCurrent, loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import { removeRecord, saveRecord, unsent, withUnsent } from '../../workspace/unsent';
+import { answersTo, removeRecord, saveRecord, unsent, withUnsent } from '../../workspace/unsent';
 import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
 import { mergedMeasurements } from '../measurements/merged';
 
@@ -23,17 +23,12 @@ export const clientBook = slice(
   'clientBook',
   () => ({
     clients: [] as BrovikClient[],
-    /** Rises whenever the server has taken a change. */
-    sent: 0,
     /** What the list shows of them, also after a look at one. */
     search: '',
     filter: 'All',
   }),
   ['clients'],
 );
-
-const countSent = (workspace: Workspace) =>
-  clientBook.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
 
 /** Sends measurements with those that another phone has taken since this one began. */
 async function saveMeasured(workspace: Workspace, id: string, changes: Fields): Promise<void> {
@@ -59,22 +54,12 @@ export const clientKind: UnsentKind = {
     const [id, changes] = [String(record.id), fieldsOf(record.unsent)];
     if (changes.measuredAfter) await saveMeasured(workspace, id, changes);
     else await upsertBrovikClient(workspace.me, id, changes);
-    countSent(workspace);
   },
-  async remove(workspace, id) {
-    await deleteBrovikClient(workspace.me, id);
-    countSent(workspace);
-  },
+  remove: ({ me }, id) => deleteBrovikClient(me, id),
 };
 
-async function load(workspace: Workspace): Promise<BrovikClient[]> {
-  for (;;) {
-    const { sent } = clientBook.of(workspace);
-    const loaded = await listBrovikClients(workspace.me, maxClients);
-    // Otherwise, some were read before a change that has arrived since.
-    if (sent === clientBook.of(workspace).sent) return loaded;
-  }
-}
+const load = ({ me }: Workspace) => listBrovikClients(me, maxClients);
+const changes = answersTo(clientKind);
 
 const take = (workspace: Workspace, loaded: BrovikClient[]) =>
   clientBook.change(workspace, { clients: withUnsent(workspace, clientKind, loaded) });
@@ -83,6 +68,7 @@ export const clientBookLoader = loader({
   what: 'clients',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load,
+  changes,
   take,
   failure: 'Your clients could not be loaded.',
   // Clients who keep the business's card enter themselves, and others are measured on another phone.
@@ -98,7 +84,7 @@ export async function findLinkedClient(
   workspace: Workspace,
   uid: string,
 ): Promise<BrovikClient | undefined> {
-  take(workspace, await load(workspace));
+  take(workspace, await askCurrent(workspace, changes, load));
   return clientBook.of(workspace).clients.find(({ clientUid }) => clientUid === uid);
 }
 

@@ -66,6 +66,7 @@ export const ownMeasurementsLoader = loader({
   what: 'own measurements',
   inputs: (workspace) => isIndividual(workspace) && [],
   load: ({ me }) => getBrovikIndividualMeasurements(me),
+  changes: ownMeasurements.of,
   take(workspace, stored) {
     if (!stored || ownMeasurements.of(workspace).individualMeasurementSyncPending) return;
     ownMeasurements.change(workspace, {

@@ -16,11 +16,12 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { proformas } from '../../orders/proformas';
+import { proformas, proformasLoader } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
+import { type Loader, loads } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -53,6 +54,7 @@ const sections: readonly {
   subtitle: string;
   empty: string;
   note: string;
+  loaders: readonly Loader[];
 }[] = [
   {
     value: 'overview',
@@ -61,6 +63,7 @@ const sections: readonly {
     subtitle: 'Manage proformas, invoices and receipts for your tailoring business.',
     empty: 'No documents yet',
     note: 'They come with the orders that you open.',
+    loaders: [proformasLoader, documentsLoader],
   },
   {
     value: 'proforma',
@@ -69,6 +72,7 @@ const sections: readonly {
     subtitle: 'Manage all proforma invoices generated from your orders.',
     empty: 'No Proformas',
     note: 'Proformas generated from opened T/B orders will appear here.',
+    loaders: [proformasLoader],
   },
   {
     value: 'official',
@@ -77,6 +81,7 @@ const sections: readonly {
     subtitle: 'View and manage your official invoices.',
     empty: 'No Official Invoices',
     note: 'Official T/B invoices will appear here after they are generated.',
+    loaders: [documentsLoader],
   },
   {
     value: 'receipts',
@@ -85,6 +90,7 @@ const sections: readonly {
     subtitle: 'View all payment receipts.',
     empty: 'No Receipts',
     note: 'Cofra payment evidence belonging to this T/B will appear here.',
+    loaders: [documentsLoader],
   },
 ];
 
@@ -101,6 +107,10 @@ export function InvoicesScreen() {
   const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const section = sections.find(({ value }) => value === shown) ?? sections[0]!;
+  const { loaders } = section;
+  const unready = useSlice(loads, (now) =>
+    loaders.find(({ what }) => now[what]?.status !== 'ready'),
+  );
 
   const rows = useMemo(() => {
     const all = {
@@ -173,7 +183,7 @@ export function InvoicesScreen() {
 
   const status = (
     <RecordsStatus
-      loader={documentsLoader}
+      loader={unready ?? loaders[0]!}
       records={rows}
       empty={{
         icon: 'receipt-outline',

@@ -123,13 +123,11 @@ export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise
     const request = requestOf(operation, call);
     if (!request) continue;
     return async (more) => {
-      const version = operation.outdated && { expectedUpdatedAt: await versionFor(call) };
-      const reply = await askService(kind, recordPath(name), { ...request, ...version, ...more });
+      const reply = await askService(kind, recordPath(name), { ...request, ...more });
       if (!('remove' in call)) requireRows(kind, 'list' in call ? reply : [reply], rowsOf(call));
       const { record } = operation;
       const isOfRecords = record && 'list' in operation;
       const rows = isOfRecords ? (reply as Fields[]).map((each) => ({ [record]: each })) : reply;
-      noteVersion(call, reply);
       return rows as Reply;
     };
   }
@@ -151,24 +149,4 @@ export async function askService<Request extends object, Reply>(
   });
   if (signedInId() !== me) throw new SessionEnded('Account changed.');
   return reply;
-}
-
-/** When the person's row of a table was stored that this phone has seen last. */
-const versions = new Map<string, unknown>();
-
-const versionKey = (table: string) => `${table} ${signedInId()}`;
-
-function noteVersion(call: RecordCall, reply: unknown): void {
-  if ('find' in call) versions.set(versionKey(call.find), fieldsOf(reply).updated_at ?? null);
-  if ('save' in call) versions.set(versionKey(call.save), fieldsOf(reply).updated_at ?? null);
-}
-
-async function versionFor(call: RecordCall): Promise<unknown> {
-  if (!('save' in call)) return null;
-  const { save: table, key, row } = call;
-  // What was entered before a restart is sent before anything is loaded.
-  if (!versions.has(versionKey(table))) {
-    await serviceFor({ find: table, where: { [key]: row[key] } })?.();
-  }
-  return versions.get(versionKey(table));
 }

@@ -1,5 +1,9 @@
-import type { Fields } from '@/base/fields';
-import { findRow, saveRow } from '../mapping/rows';
+import { PlainFailure } from '@/base/failure';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { TAILORING_API } from '@/config/tailoring';
+import { outdatedMeasurements, recordPath } from '@/contract/tailoringRecords';
+import { askService, requireRows } from '../mapping/recordService';
+import { changeRow, findRow, saveRow } from '../mapping/rows';
 
 const setups = 'brovik_measurement_setup';
 const ownMeasurements = 'brovik_individual_measurements';
@@ -38,14 +42,34 @@ export interface BrovikIndividualMeasurements extends Fields {
 export const getBrovikMeasurementSetup = async (ownerUid: string) =>
   (await findRow(setups, { where: { owner_uid: ownerUid } })) as BrovikMeasurementSetup | null;
 
+const kind = 'BM_MEASUREMENT_API_ENABLED';
+
+/** Rejects, with words, if the list isn't any more as it was stored at `expectedUpdatedAt`. Null: there is none. */
 export async function upsertBrovikMeasurementSetup(
   ownerUid: string,
   fields: MeasurementField[],
+  expectedUpdatedAt: string | null,
 ): Promise<BrovikMeasurementSetup | null> {
   if (!ownerUid) return null;
-  const updated_at = new Date().toISOString();
-  const row = { owner_uid: ownerUid, fields, payload: { fields }, updated_at };
-  return (await saveRow(setups, row, 'owner_uid')) as BrovikMeasurementSetup;
+  const where = { owner_uid: ownerUid };
+  if (TAILORING_API[kind]) {
+    const request = { fields, expectedUpdatedAt };
+    const row = await askService(kind, recordPath('POST measurement-setup'), request);
+    requireRows(kind, [row], { where });
+    return row as BrovikMeasurementSetup;
+  }
+  const row = { ...where, fields, payload: { fields }, updated_at: new Date().toISOString() };
+  const stored = expectedUpdatedAt
+    ? await changeRow(setups, { ...where, updated_at: expectedUpdatedAt }, row)
+    : await saveRow(setups, row, 'owner_uid');
+  if (!stored) throw new PlainFailure(outdatedMeasurements);
+  return stored as BrovikMeasurementSetup;
+}
+
+/** The fields of a stored list. None is the same as an empty one. */
+export function fieldsInSetup(stored: BrovikMeasurementSetup | null): MeasurementField[] {
+  const fields = stored?.fields ?? fieldsOf(stored?.payload).fields;
+  return Array.isArray(fields) ? fields : [];
 }
 
 export const getBrovikIndividualMeasurements = async (ownerUid: string) =>
