@@ -3,9 +3,10 @@ import { keyValue } from '@/platform/storage/keyValue';
 import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { frame, goBack, pressTab } from './frame';
+import { loader } from './jobs';
 import { slice } from './slices';
 import { startWorkspace } from './startWorkspace';
-import { removeRecord, saveRecord, unsent, withUnsent } from './unsent';
+import { answersTo, removeRecord, saveRecord, unsent, withUnsent } from './unsent';
 import type { UnsentKind, Workspace } from './workspace.types';
 
 const book = slice('book', () => ({ names: [] as string[], search: '' }), ['names']);
@@ -108,6 +109,25 @@ test('what was entered without a network outlives a restart, wins over older row
   await isSent;
   expect(send.mock.calls.map(([, record]) => record.name)).toEqual(['Ada', 'New']);
   expect(withUnsent(later, member, loaded)).toEqual(loaded);
+});
+
+test('what was asked for before a change was sent does not take it back', async () => {
+  const workspace = await open('fay');
+  let answerLate = (_names: string[]) => {};
+  const late = new Promise<string[]>((resolve) => {
+    answerLate = resolve;
+  });
+  const load = jest.fn(async () => ['Ada']).mockReturnValueOnce(late);
+  const list = loader({
+    ...{ what: 'names', inputs: () => [], load, changes: answersTo(member) },
+    take: (_workspace, names) => book.change(workspace, { names }),
+  });
+  const stop = list.start(workspace, () => true);
+  await saveRecord(workspace, member, 'T1', { id: 'T1', name: 'Ada' });
+  answerLate(['Ade']);
+  await new Promise(setImmediate);
+  expect(book.of(workspace).names).toEqual(['Ada']);
+  stop?.();
 });
 
 test('a refusal is told, and the stored rows come back', async () => {
