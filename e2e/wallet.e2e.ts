@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { startApp } from './app';
@@ -109,4 +110,13 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await press(desk, 'SETTLE WITHDRAWAL');
   await phone.getByText('Approved, on its way').waitFor({ state: 'detached' });
   await picture(phone, 'settled');
+
+  // The balance stays in view when there is more history than fits.
+  const buttons = () => phone.getByRole('button', { name: 'Add money' }).boundingBox();
+  const place = await buttons();
+  for (let naira = 1; naira <= 12; naira += 1) {
+    await runDevActionAt(app.address, 'wallet/deposit', ada.id, String(naira));
+    await see(phone, `+₦${naira}`);
+  }
+  assert.deepEqual(await buttons(), place);
 });

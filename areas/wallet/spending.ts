@@ -53,6 +53,7 @@ export const addMoney = (
     });
     view.setState({ notice: '' });
     await openPaymentPage(page, link);
+    await leftToPayKey.remove();
     await tellOutcome(reference);
     await refresh();
   });
