@@ -26,7 +26,6 @@ export const catalogPolicy = mediaPath('GET /catalog/admin/policy', {
 });
 
 export const changeCatalogPolicy = mediaPath('PATCH /catalog/admin/policy', {
-  // The version that was changed. Older apps don't say it.
-  request: { ...limits, enabled: constant(true), policyVersion: optional(natural) },
+  request: { ...limits, enabled: constant(true) },
   reply: version,
 });

@@ -1,3 +1,4 @@
+import { crossing } from '../../testing/crossing';
 import { askApi, createHostedClient, runDevAction, signUpPerson } from '../../testing/server';
 
 test('people see and change only themselves, whatever the staff may see', async () => {
@@ -61,4 +62,17 @@ test('a session counts until it expires, ends or its phone is revoked', async ()
       reply: { ok: false, code },
     });
   }
+});
+
+test('of two phones on which somebody signs in at the same time, one stays signed in', async () => {
+  const ann = await signUpPerson('Ann');
+  // The other phone's sign-in, on its way.
+  const sql = `with person as (select id from ov_users where id = $1 for no key update),
+    phone as (insert into ov_devices (user_id, device_id) select id, 'other' from person)
+    insert into ov_sessions (user_id, device_id, token_hash) select id, 'other', token_hash($2) from person`;
+  const other = `other ${ann.token}`;
+  await crossing({ sql, values: [ann.id, other] }, () =>
+    runDevAction('accounts/signInAgain', ann.id),
+  );
+  expect(await askApi('/auth/iam/status', { token: other })).toMatchObject({ status: 401 });
 });

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 
-import type { Database } from '../../hosted/database';
+import { type Database, serviceRole } from '../../hosted/database';
 import { Refusal } from '../refusal';
 
 export interface Session {
@@ -33,41 +33,47 @@ export async function openSession(
   method?: SignInMethod,
 ): Promise<Session> {
   const token = randomBytes(32).toString('hex');
-  if (device.deviceId) {
-    await database.query(
-      `with lost as (
-         update ov_sessions set ended_at = now()
-         where ended_at is null and (user_id, device_id) in (
-           select user_id, device_id from ov_devices
-           where user_id = $1 and device_id = $2 and revoked_at is not null
+  const { deviceId } = device;
+  const session = await database.as(serviceRole, async ({ query }) => {
+    // Two phones may sign in at the same time: the later one ends the other's session.
+    await query('select from ov_users where id = $1 for no key update', [userId]);
+    if (deviceId) {
+      await query(
+        `with lost as (
+           update ov_sessions set ended_at = now()
+           where ended_at is null and (user_id, device_id) in (
+             select user_id, device_id from ov_devices
+             where user_id = $1 and device_id = $2 and revoked_at is not null
+           )
          )
-       )
-       insert into ov_devices (user_id, device_id, context) values ($1, $2, $3)
-       on conflict (user_id, device_id) do update
-       set context = excluded.context, revoked_at = null, updated_at = now()`,
-      [userId, device.deviceId, device.context ?? {}],
+         insert into ov_devices (user_id, device_id, context) values ($1, $2, $3)
+         on conflict (user_id, device_id) do update
+         set context = excluded.context, revoked_at = null, updated_at = now()`,
+        [userId, deviceId, device.context ?? {}],
+      );
+      // An account has one phone, one tablet and so on: the former one may be lost.
+      await query(
+        `with former as (
+           update ov_devices device set push_token = null
+           from ov_devices present
+           where present.user_id = $1 and present.device_id = $2
+             and device.user_id = $1 and device.device_id <> $2
+             and device_class(device) = device_class(present)
+           returning device.device_id
+         )
+         update ov_sessions set ended_at = now()
+         where ended_at is null and user_id = $1 and device_id in (select device_id from former)`,
+        [userId, deviceId],
+      );
+    }
+    const { rows } = await query<{ id: string; expiresAt: string }>(
+      `insert into ov_sessions (token_hash, user_id, device_id, auth_method)
+       values (token_hash($1), $2, nullif($3, ''), $4)
+       returning id, ${isoTime('expires_at')} as "expiresAt"`,
+      [token, userId, deviceId, method ?? null],
     );
-    // An account has one phone, one tablet and so on: the former one may be lost.
-    await database.query(
-      `with former as (
-         update ov_devices device set push_token = null
-         from ov_devices present
-         where present.user_id = $1 and present.device_id = $2
-           and device.user_id = $1 and device.device_id <> $2
-           and device_class(device) = device_class(present)
-         returning device.device_id
-       )
-       update ov_sessions set ended_at = now()
-       where ended_at is null and user_id = $1 and device_id in (select device_id from former)`,
-      [userId, device.deviceId],
-    );
-  }
-  const [session] = await database.query<{ id: string; expiresAt: string }>(
-    `insert into ov_sessions (token_hash, user_id, device_id, auth_method)
-     values (token_hash($1), $2, nullif($3, ''), $4)
-     returning id, ${isoTime('expires_at')} as "expiresAt"`,
-    [token, userId, device.deviceId, method ?? null],
-  );
+    return rows[0];
+  });
   if (!session) throw new Error('The session could not be stored.');
   return { ...session, token, userId };
 }

@@ -136,10 +136,12 @@ export async function replaceDesign(
   await requireOwnAssets(database, owner, design);
   const stored = await readStored(database, cardId);
   const history = [...stored.history.slice(0, stored.cursor + 1), design].slice(-longestHistory);
-  await database.query(
+  const written = await database.query(
     `update bcg_editor_sessions set edit_revision = edit_revision + 1, history = $3, cursor = $4
-     where card_id = $1 and edit_revision = $2`,
+     where card_id = $1 and edit_revision = $2 returning card_id`,
     [cardId, stored.editRevision, JSON.stringify(history), history.length - 1],
   );
+  // Otherwise the step that another phone has just taken would become the card.
+  if (!written.length) throw outdated();
   return commit(database, owner, cardId, stored.editRevision + 1);
 }

@@ -61,7 +61,9 @@ begin
   select requester_user_id into recipient
   from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
   where id = p_session_id and may_supply(me, request, transfer)
-    and p_source_device_key_id in (select key.id from active_device_keys(array[me]) key);
+    and p_source_device_key_id in (select key.id from active_device_keys(array[me]) key)
+  -- Only one of two members who offer it at the same time supplies it.
+  for update of transfer;
   if recipient is null then
     raise exception 'This history transfer is not yours to provide.' using errcode = '42501';
   end if;

@@ -40,7 +40,10 @@ declare
 begin
   if hours not between 1 and 2160 then
     raise exception 'Invitation expiry must be between 1 hour and 90 days.';
-  elsif not exists (select from ov_users where id = invitee) then
+  end if;
+  -- The person may be accepting an earlier invitation at this moment.
+  perform lock_conversations(array[conversation]);
+  if not exists (select from ov_users where id = invitee) then
     raise exception 'This person is no longer on Orvanta.';
   elsif role_in(conversation, invitee) is not null then
     raise exception 'This person is already a member of the group.';

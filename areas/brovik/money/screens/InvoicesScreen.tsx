@@ -254,9 +254,7 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
       </Cells>
       <View style={styles.title}>
         <SectionLabel style={styles.fill}>Recent Activity</SectionLabel>
-        {isKnown && (
-          <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
-        )}
+        <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
       </View>
     </>
   );

@@ -25,7 +25,9 @@ begin
       coalesce(nullif(entry.name, ''), nullif(entry.phone, ''), 'Orvanta Client'), entry.phone,
       entry.photo, client, coalesce(entry.source, 'business_card_accepted'), entry.source_card_id,
       entry.shop_id
-    );
+    )
+    -- The business may enter them at the same moment.
+    on conflict (tailor_uid, id) do nothing;
   end if;
 end
 $$;
