@@ -26,6 +26,7 @@ export const catalogPolicy = mediaPath('GET /catalog/admin/policy', {
 });
 
 export const changeCatalogPolicy = mediaPath('PATCH /catalog/admin/policy', {
-  request: { ...limits, enabled: constant(true) },
+  // The version that was changed. Older apps don't say it.
+  request: { ...limits, enabled: constant(true), policyVersion: optional(natural) },
   reply: version,
 });

@@ -130,8 +130,12 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
 
   // The office gives the price back. Both sides have a page open that says so by itself.
   await openTab(tailor, 'Funds');
-  const [payment] = await (await fetch(`${new URL(app.address).origin}/dev/heldMoney`)).json();
-  await runDevActionAt(app.address, 'heldMoney/refund', payment.key, '83000');
+  const office = await app.browser.newPage();
+  await office.goto(`${app.address}/dev`);
+  const giveBack = office.getByRole('button', { name: 'Give back ₦83,000' });
+  await giveBack.scrollIntoViewIfNeeded();
+  await picture(office, 'office');
+  await giveBack.click();
   await see(tailor, 'Returned to client');
   await picture(tailor, 'returned');
   await press(tailor, 'Open source Order →');

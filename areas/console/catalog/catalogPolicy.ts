@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
 import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 import { pageState } from '@/store/pageState';
 import { createTasks } from '@/store/tasks';
 import type { ConsolePage, ConsoleWork } from '../consolePage';
@@ -9,6 +10,8 @@ import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
 
 interface PolicyEditor {
   texts: PolicyTexts;
+  /** As they were loaded. */
+  stored: PolicyTexts;
   /** Without a policy, nobody can upload anything. */
   isConfigured: boolean;
   version: number;
@@ -19,6 +22,7 @@ interface PolicyEditor {
 export const policyEditor = pageState(() =>
   createStore<PolicyEditor>(() => ({
     texts: textsOf({}),
+    stored: textsOf({}),
     isConfigured: false,
     version: 0,
     isLoaded: false,
@@ -27,13 +31,21 @@ export const policyEditor = pageState(() =>
 
 export const policyTasks = pageState(createTasks);
 
+/** What was typed and isn't saved yet stays. */
 async function load(page: ConsolePage): Promise<void> {
   const { policy, policyVersion } = await ask(catalogPolicy, {});
-  policyEditor(page).setState({
-    isLoaded: true,
-    isConfigured: Boolean(policy),
-    version: policyVersion,
-    ...(policy && { texts: textsOf(policy) }),
+  policyEditor(page).setState(({ texts, stored }) => {
+    const loaded = policy ? textsOf(policy) : stored;
+    const typed = Object.entries(texts).filter(
+      ([name, text]) => text !== stored[name as keyof PolicyTexts],
+    );
+    return {
+      isLoaded: true,
+      isConfigured: Boolean(policy),
+      version: policyVersion,
+      stored: loaded,
+      texts: { ...loaded, ...Object.fromEntries(typed) },
+    };
   });
 }
 
@@ -45,7 +57,7 @@ export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<boolean> =>
 
 export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void> {
   const editor = policyEditor(page);
-  const { texts, isLoaded } = editor.getState();
+  const { texts, version, isLoaded } = editor.getState();
   if (!isLoaded) return;
   const policy = policyOf(texts);
   if (!policy) {
@@ -53,8 +65,12 @@ export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void>
     return;
   }
   await run(page, 'Catalog media policy update failed', async () => {
-    const { policyVersion } = await ask(changeCatalogPolicy, { enabled: true, ...policy });
-    editor.setState({ isConfigured: true, version: policyVersion });
+    const change = { ...policy, enabled: true, policyVersion: version } as const;
+    const saved = await ask(changeCatalogPolicy, change).catch(async (error) => {
+      if (error instanceof ServerRefusal && error.status === 409) await load(page);
+      throw error;
+    });
+    editor.setState({ isConfigured: true, version: saved.policyVersion, stored: texts });
     page.showMsg('T/B Catalog media policy saved ✓');
     // Shows what the server has made of it.
     await load(page);

@@ -2,6 +2,7 @@ import type { ReplyOf } from '../../../contract/api';
 import { catalogPolicy, changeCatalogPolicy } from '../../../contract/catalogPolicy';
 import type { Answer } from '../answer';
 import type { Backend } from '../area';
+import { Refusal } from '../refusal';
 import { requireRole } from './requireRole';
 
 type Stored = ReplyOf<typeof catalogPolicy>;
@@ -16,16 +17,25 @@ export function answerCatalogPolicy(answer: Answer, { database }: Backend): void
     return stored ?? { policyVersion: 0 };
   });
 
-  answer(changeCatalogPolicy, async ({ enabled, ...policy }, { me }) => {
+  answer(changeCatalogPolicy, async ({ enabled, policyVersion = null, ...policy }, { me }) => {
     await requireRole(database, me, 'super_admin');
     const [stored] = await database.query<Stored>(
       `insert into catalog_media_policy (policy) values ($1)
        on conflict (id) do update
        set policy = excluded.policy, version = catalog_media_policy.version + 1
+       where coalesce($2, catalog_media_policy.version) = catalog_media_policy.version
+         -- The answer was lost.
+         or catalog_media_policy.policy = excluded.policy
        returning version as "policyVersion"`,
-      [policy],
+      [policy, policyVersion],
     );
-    if (!stored) throw new Error('The policy could not be stored.');
+    if (!stored) {
+      throw new Refusal(
+        409,
+        'policy_changed',
+        'Somebody else has changed the policy meanwhile. Look at it and save again.',
+      );
+    }
     return stored;
   });
 }

@@ -1,5 +1,7 @@
+import type { PolicyTexts } from '../../../areas/console/catalog/mediaLimits';
 import { ADMIN_ROLES, type AdminRole } from '../../../contract/staffRoles';
 import { type Person, runDevAction, serverAddress, signUpPerson } from '../../testing/server';
+import { openStaffPhone } from '../../testing/staffPhone';
 
 const everyRole = ADMIN_ROLES.map(({ id }) => id);
 const auditors: AdminRole[] = ['super_admin', 'verification_admin', 'auditor'];
@@ -110,6 +112,27 @@ test('a catalogue limit has to be a number', async () => {
   const change = { ...policy, storageBytes: null };
   const request = 'PATCH /media/catalog/admin/policy';
   expect(await send(personAs('super_admin'), request, change)).toBe(400);
+});
+
+test('an older form takes back no limits that another chief has set', async () => {
+  const openForm = async () => {
+    const phone = await openStaffPhone('super_admin', () => ({
+      ...(require('@/areas/console/catalog/catalogPolicy') as typeof import('@/areas/console/catalog/catalogPolicy')),
+    }));
+    await phone.loadCcCatalogMediaPolicy(phone.page);
+    const editor = phone.policyEditor(phone.page);
+    const save = async (texts: Partial<PolicyTexts>) => {
+      editor.setState((now) => ({ texts: { ...now.texts, ...texts } }));
+      await phone.saveCcCatalogMediaPolicy(phone.page);
+      return phone.messages.at(-1);
+    };
+    return { save, texts: () => editor.getState().texts };
+  };
+  const [ada, bola] = [await openForm(), await openForm()];
+  expect(await ada.save({ storageBytes: '2' })).toMatch('saved');
+  expect(await bola.save({ maxPicturesPerEntry: '9' })).toMatch('Somebody else');
+  expect(bola.texts()).toMatchObject({ storageBytes: '2', maxPicturesPerEntry: '9' });
+  expect(await bola.save({ storageBytes: '1' })).toMatch('saved');
 });
 
 test('staff record only what they did themselves, for good', async () => {

@@ -60,11 +60,13 @@ export const refundBy =
     if (!due) return;
     await pushes.send(due.client, {
       type: 'cofra',
+      recipientUid: due.client,
       title: 'Your Money Is Back',
       body: `A refund from ${due.business} is in your Cofra wallet.`,
     });
     await pushes.send(due.tailor, {
       type: 'brovik',
+      recipientUid: due.tailor,
       title: 'Payment Given Back',
       body: 'Money that a client has paid you went back. Your invoices say how much.',
     });

@@ -254,7 +254,9 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
       </Cells>
       <View style={styles.title}>
         <SectionLabel style={styles.fill}>Recent Activity</SectionLabel>
-        <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
+        {isKnown && (
+          <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
+        )}
       </View>
     </>
   );

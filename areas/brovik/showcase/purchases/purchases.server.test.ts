@@ -1,5 +1,5 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
-import { openWallet } from '@/backend/testing/paidWork';
+import { checkBills, openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { runDevAction } from '@/backend/testing/server';
@@ -215,5 +215,12 @@ onBothRoads(() => {
     // The garment's price comes back, the charges don't.
     await runDevAction('tailoring-cases/refund', `${openCaseId}/1`, '200');
     expect(await rowsOf(ada, 'cofra_wallets', {})).toMatchObject([{ balance: 975_00 }]);
+    expect(await rowsOf(ada, 'brovik_returns', {})).toMatchObject([
+      { financial_action_id: expect.stringMatching(/^\d+$/) },
+    ]);
+    await until(buyer.workspace, () => buyer.sale().paymentStatus === 'refunded');
+    expect(buyer.sale().fulfilmentStatus).toBe('delivered');
+    expect(await stock()).toBe(1);
+    await checkBills(folake);
   });
 });
