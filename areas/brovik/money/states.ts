@@ -84,7 +84,7 @@ export const inWords = (status: string): string =>
 /** Tested from the top, so that "unpaid" is never green. */
 const wordColors: readonly [RegExp, StateLabel['color']][] = [
   [/refunded/, 'mutedText'],
-  [/unpaid|overdue|failed|void/, 'dangerText'],
+  [/unpaid|overdue|failed|void|cancelled/, 'dangerText'],
   [/part/, 'pending'],
   [/paid|settled|complete|success/, 'done'],
   [/sent|viewed/, 'ready'],

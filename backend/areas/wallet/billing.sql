@@ -97,6 +97,7 @@ language plpgsql immutable as $$
 begin
   due.balance := case due.status when 'cancelled' then 0 else greatest(due.total - due.paid_amount, 0) end;
   due.payment_status := case
+    when due.status = 'cancelled' then 'cancelled'
     when due.paid_amount >= due.total then 'paid'
     when due.paid_amount > 0 then 'partial'
     else 'proforma_unpaid'
@@ -178,8 +179,11 @@ begin
     raise exception 'Cofra takes payments in naira only.';
   end if;
   job := lock_order(p_payload ->> 'order_id');
-  if (job.business_uid = me and job.status <> 'cancelled') is not true then
+  if job.business_uid = me is not true then
     raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
+  end if;
+  if job.status = 'cancelled' then
+    raise exception 'This order is cancelled. Reopen it before you send its invoice.' using errcode = 'PT409';
   end if;
   if exists (
     select from cofra_receivables

@@ -165,6 +165,7 @@ test('an early share and the rest reach the business once each', async () => {
   expect(await bola.listBrovikBusinessReceipts(bola.id)).toMatchObject([{ paidAmount: 89_385 }]);
   await bola.upsertOrder({ ...order, notes: 'She has left.' });
   expect(await bola.listBrovikOrders(bola.id)).toMatchObject([{ notes: 'She has left.' }]);
+  await checkBills(bola);
 });
 
 test('a receipt settles an open request, and a refund returns what is still held', async () => {
@@ -229,6 +230,7 @@ test('what is due follows the order, and a payment of another amount is refused'
   expect(await walletOf(ada)).toMatchObject({ invoices: [{ reference: last }, {}] });
   expect(await deleteAccount(musa)).toBeUndefined();
   expect(await pay(ada, last)).toMatch('have to be paid any more');
+  await checkBills({ ...ada, id: musa.id });
 });
 
 test('two buyers pay for the last piece at once: one gets it, the other keeps the money', async () => {

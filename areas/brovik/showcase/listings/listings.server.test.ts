@@ -106,6 +106,8 @@ test('buyers load page by page, search all, and see changes without asking again
   await search('kaf_an');
   expect(now().marketListings).toEqual([]);
   await search('');
+  // With those of other tests on this server.
+  const { listingCount } = now();
 
   let loads = 0;
   workspace.store.subscribe((states, before) => {
@@ -114,7 +116,7 @@ test('buyers load page by page, search all, and see changes without asking again
   });
   await write('Agbada');
   await until(workspace, () => now().marketListings.some(({ title }) => title === 'Agbada 0'));
-  expect(now()).toMatchObject({ listingCount: 40 });
+  expect(now()).toMatchObject({ listingCount });
   expect(loads).toBe(0);
 
   const [listing] = now().marketListings;

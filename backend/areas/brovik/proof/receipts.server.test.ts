@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
-import { agreeOnOrder, openWallet, sendInvoice } from '../../../testing/paidWork';
+import { agreeOnOrder, checkBills, openWallet, sendInvoice } from '../../../testing/paidWork';
 import { type Person, runDevAction } from '../../../testing/server';
 import {
   type Business,
@@ -83,6 +83,7 @@ test('only the client, with an own film of this order, receives it, which pays t
   });
   // An old copy of the tailor's phone.
   expect(await folake.upsertOrder(dispatched)).toMatchObject({ status: 'delivered' });
+  await checkBills(folake);
 });
 
 test('a reported problem is one case, in which both sides and the office write', async () => {
