@@ -69,6 +69,8 @@ onBothRoads((mark) => {
     expect(clientsOf(home)[0]?.measurements).toMatchObject([{ value: '90' }, { value: '104' }]);
 
     await home.removeClient(home.workspace, 'C1');
+    const late = shop.saveClient(shop.workspace, 'C1', { notes: 'Loose sleeves' });
+    await expect(late).rejects.toThrow('deleted on another phone');
     await shop.workspace.refresh();
     await until(shop.workspace, () => clientsOf(shop).length === 0);
   });

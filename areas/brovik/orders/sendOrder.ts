@@ -37,13 +37,17 @@ function tellClient(workspace: Workspace, order: BrovikOrder): void {
   });
 }
 
+/** Another total than the stored one may also be from before another phone has changed it. */
+const hasNewTotal = ({ changedFields }: Fields) =>
+  !Array.isArray(changedFields) || changedFields.includes('totalAmount');
+
 async function sendInvoice(
   workspace: Workspace,
   step: unknown,
   order: Fields,
   stored: BrovikOrder,
 ): Promise<void> {
-  if (stored.totalAmount !== order.totalAmount) {
+  if (hasNewTotal(order) && stored.totalAmount !== order.totalAmount) {
     throw new Error(
       'The client already has the invoice of this order, so its total stays as it was. Everything else was saved.',
     );

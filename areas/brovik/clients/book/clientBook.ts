@@ -110,6 +110,8 @@ export async function saveClient(
   // The server still has what the first of them began with.
   if (waiting.measuredAfter) all.measuredAfter = waiting.measuredAfter;
   const stored = findClient(workspace, id);
+  // Only new ones come with all that a client needs. An earlier change that waits knows which it is.
+  if (!Object.keys(waiting).length) all.isEdit = Boolean(stored) || !changes.name;
   const record = { ...changedClient(stored, id, changes), unsent: all };
   clientBook.change(workspace, ({ clients }) => ({
     clients: stored

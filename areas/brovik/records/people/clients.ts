@@ -114,15 +114,21 @@ export async function findBrovikClient(
   return row && clientOf(row);
 }
 
-/** Of a client who is there already, what is missing stays as it is. Returns the row. */
+/**
+ * Of a client who is there already, what is missing stays as it is. With `isEdit`, nobody is added: rejects
+ * if another phone has deleted the client. Returns the row.
+ */
 export async function upsertBrovikClient(
   tailorUid: string,
   id: string,
   fields: Fields = {},
 ): Promise<Fields | null> {
   if (!tailorUid || !id) return null;
+  const { metadata, ...columns } = rowOf(fields);
+  const changedFields = Object.keys({ ...withoutMissing(columns), ...metadata });
+  const row = { ...columns, metadata: fields.isEdit ? { ...metadata, changedFields } : metadata };
   // Two businesses may have the same client.
-  return saveRow(table, { ...rowOf(fields), id, tailor_uid: tailorUid }, 'tailor_uid,id');
+  return saveRow(table, { ...row, id, tailor_uid: tailorUid }, 'tailor_uid,id');
 }
 
 /** Of a client who uses Orvanta, whichever way they got into the book. */

@@ -36,6 +36,8 @@ $$;
 create function guard_contact() returns trigger
 language plpgsql as $$
 begin
+  -- The newest come first: none from tomorrow.
+  new.updated_at := least(new.updated_at, now());
   if tg_op = 'INSERT' then
     -- Older phones enter the client themselves.
     if new.tailor_uid <> caller_uid() then
@@ -59,6 +61,10 @@ begin
   return new;
 end
 $$;
+
+-- Triggers run by name, so this one comes before the guard.
+create trigger changes_of_client before insert or update on brovik_contacts
+  for each row when (is_written_by_phone()) execute function take_changes('metadata', 'client');
 
 create trigger guard_contact before insert or update on brovik_contacts
   for each row when (is_written_by_phone()) execute function guard_contact();
