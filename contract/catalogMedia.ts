@@ -8,6 +8,7 @@ import {
   optional,
   regex,
   string,
+  uuid,
 } from 'decoders';
 
 import { pathsWith } from './api';
@@ -28,11 +29,15 @@ export const catalogStorage = mediaPath('GET /catalog/policy', {
   },
 });
 
+/** Names a file to the server. The phone chooses the last part, and so can take back what got no answer. */
+export const catalogMediaKey = (owner: string, catalogEntryId: string, mediaId: string): string =>
+  `${owner}/${catalogEntryId}/${mediaId}`;
+
 export const addCatalogMedia = mediaPath('POST /catalog/media', {
   upload: 'form',
   deadline: 60_000,
   maxBody: 250_000_000,
-  request: { catalogEntryId: entryId, mediaType, caption: string },
+  request: { catalogEntryId: entryId, mediaType, caption: string, mediaId: optional(uuid) },
   reply: {
     media: object({
       mediaId: string,
@@ -46,7 +51,7 @@ export const addCatalogMedia = mediaPath('POST /catalog/media', {
   },
 });
 
-/** A file that is gone already counts as removed. */
+/** A file that is gone already counts as removed, and so does one that the stored entry shows, which stays. */
 export const removeCatalogMedia = {
   ...mediaPath('DELETE /catalog/media', {
     request: { catalogEntryId: entryId, storageKey: string },

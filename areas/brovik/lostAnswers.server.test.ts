@@ -1,6 +1,7 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
+import { until } from '@/backend/testing/waiting';
 import {
   type Client,
   changeAsServer,
@@ -20,8 +21,16 @@ const loadPhone = () => ({
   ...(require('./records/proof/ratings') as typeof import('./records/proof/ratings')),
   ...(require('./requests/requestForm') as typeof import('./requests/requestForm')),
   ...(require('./requests/sendRequest') as typeof import('./requests/sendRequest')),
+  ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
+  ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
+  ...(require('./showcase/entryMedia') as typeof import('./showcase/entryMedia')),
+  ...(require('./showcase/listings/listingMedia') as typeof import('./showcase/listings/listingMedia')),
+  ...(require('./showcase/listings/listingForm') as typeof import('./showcase/listings/listingForm')),
+  ...(require('./showcase/listings/saveListing') as typeof import('./showcase/listings/saveListing')),
   ...(require('./showcase/purchases/purchaseRequest') as typeof import('./showcase/purchases/purchaseRequest')),
   ...(require('./workspace/frame') as typeof import('./workspace/frame')),
+  ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
+  ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
@@ -108,30 +117,106 @@ const rating = {
   rows: ({ client }: All) => client.listMyBrovikJobRatings(),
 };
 
+const listing = {
+  of: /brovik_market_listings/,
+  begin({ tailor: { workspace, ...phone } }: All) {
+    phone.openNewListing(workspace);
+    phone.changeListing(workspace, {
+      ...{ garment: 'Agbada', fabric: 'Adire', askingPrice: '200', description: 'Hand-dyed' },
+      media: [{ id: 'M1', type: 'image', storagePath: '' }] as never,
+    });
+  },
+  send: ({ tailor }: All) => tailor.saveMarketListing(tailor.workspace).catch(() => {}),
+  rows: async ({ folake }: All) =>
+    (await rowsOf(folake, 'brovik_market_listings', { seller_uid: folake.id })).sort((one, two) =>
+      String(one.title).localeCompare(String(two.title)),
+    ),
+};
+const picture = { uri: 'data:image/png;base64,QSBmaWxt', mime: 'image/png', name: 'a.png' };
+
+/** Which files are still there, once the phone has given up what it doesn't need. */
+async function filesAt({ tailor: { workspace, ...phone } }: All, urls: string[]) {
+  await until(workspace, () => !phone.unsent.of(workspace).changes.length);
+  await until(workspace, () => !phone.catalog.of(workspace).unusedFiles.length);
+  return Promise.all(urls.map(async (url) => ({ isThere: (await fetch(url)).ok })));
+}
+
+let urls: string[] = [];
+
+/** Made before. */
+const other = { title: 'Adire Gown' };
+
+// Those whose sending is over when they return come last.
 const cases: Case[] = [
   {
-    what: 'a rating',
-    ...rating,
-    expected: () => [{ overallRating: 4 }],
-    shows: ({ client }) => client.frame.of(client.workspace).alert?.title === 'Rating Submitted',
+    what: 'a garment that was sold meanwhile',
+    ...listing,
+    async goOn({ folake }) {
+      const mine = { title: 'Agbada', seller_uid: folake.id };
+      const [made] = await rowsOf(folake, 'brovik_market_listings', mine);
+      await changeAsServer(folake, 'brovik_market_listings', String(made?.id), { quantity: 0 });
+    },
+    expected: () => [other, { title: 'Agbada', quantity: 0 }],
   },
   {
-    what: 'a handshake that the business accepts',
-    of: /brovik_business_handshakes/,
-    begin: ({ folake, ada }) =>
-      ada.upsertBusinessHandshake(`BHI-${ada.id}`, { businessUid: folake.id, clientUid: ada.id }),
-    async send({ tailor, folake }) {
-      const [asked] = await folake.listPendingBusinessHandshakes(folake.id);
-      if (asked) await tailor.acceptClientHandshake(tailor.workspace, asked);
+    what: 'a garment whose price was changed since',
+    ...listing,
+    goOn: ({ tailor }) => tailor.changeListing(tailor.workspace, { askingPrice: '250' }),
+    expected: () => [other, { metadata: { askingPrice: 250 } }],
+  },
+  {
+    what: 'a garment, and then the next one in the same form',
+    ...listing,
+    goOn: ({ tailor }) => tailor.changeListing(tailor.workspace, { garment: 'Isiagu' }),
+    expected: () => [other, { title: 'Agbada' }, { title: 'Isiagu' }],
+  },
+  {
+    what: 'a garment that is then started over, with its pictures',
+    ...listing,
+    async begin(all) {
+      listing.begin(all);
+      const { workspace, ...phone } = all.tailor;
+      phone.nextPicks.push(picture, picture);
+      await phone.uploadListingMedia(workspace);
+      await phone.uploadListingMedia(workspace);
+      const { media } = phone.openFormOf(phone.listingForms.of(workspace));
+      urls = media.slice(1).map(({ url }) => url);
+      phone.removeListingMedia(workspace, media[2]!.id);
     },
-    rows: async ({ folake, ada }) => [
-      ...(await rowsOf(folake, 'brovik_contacts', {})),
-      ...(await rowsOf(ada, 'brovik_following_businesses', {})),
-    ],
-    expected: ({ folake, ada }) => [
-      { uid: ada.id, name: 'Ada Obi' },
-      { business_uid: folake.id, business_name: 'Folake Couture' },
-    ],
+    goOn: ({ tailor }) => tailor.startOver(tailor.workspace),
+    rows: (all) => filesAt(all, urls),
+    expected: () => [{ isThere: true }, { isThere: false }],
+  },
+  {
+    what: 'a finished work that is changed before it is saved again',
+    of: /brovik_catalog|catalogue-save/,
+    begin({ tailor: { workspace, ...phone } }) {
+      phone.startCatalogEntry(workspace);
+      phone.changeDraft(workspace, { jobTitle: 'Agbada', garmentType: 'Agbada' });
+    },
+    send: ({ tailor }) => tailor.saveCatalogEntry(tailor.workspace).catch(() => {}),
+    goOn: ({ tailor }) => tailor.changeDraft(tailor.workspace, { jobTitle: 'Ivory Agbada' }),
+    rows: ({ folake }) => rowsOf(folake, 'brovik_catalog', {}),
+    expected: () => [{ title: 'Ivory Agbada' }],
+  },
+  {
+    what: 'a finished work that is then discarded, with its picture',
+    of: /brovik_catalog/,
+    async begin({ tailor: { workspace, ...phone } }) {
+      await until(workspace, () => phone.catalog.of(workspace).policy !== undefined);
+      phone.startCatalogEntry(workspace);
+      phone.changeDraft(workspace, { jobTitle: 'Agbada', garmentType: 'Agbada' });
+      phone.nextPicks.push(picture, picture);
+      await phone.uploadCatalogMedia(workspace, 'image');
+      await phone.uploadCatalogMedia(workspace, 'image');
+      const { media } = phone.entryForm.of(workspace).draft;
+      urls = media.map(({ url }) => url);
+      phone.removeCatalogMediaFromEntry(workspace, media[1]!.mediaId);
+    },
+    send: ({ tailor }) => tailor.saveCatalogEntry(tailor.workspace).catch(() => {}),
+    goOn: ({ tailor }) => tailor.discardCatalogDraft(tailor.workspace),
+    rows: (all) => filesAt(all, urls),
+    expected: () => [{ isThere: true }, { isThere: false }],
   },
   {
     what: 'a request to a tailor',
@@ -169,6 +254,30 @@ const cases: Case[] = [
         deliveryAddress: '14 Marina',
       }),
     expected: () => [{ payload: expect.objectContaining({ marketDeliveryAddress: '14 Marina' }) }],
+  },
+  {
+    what: 'a rating',
+    ...rating,
+    expected: () => [{ overallRating: 4 }],
+    shows: ({ client }) => client.frame.of(client.workspace).alert?.title === 'Rating Submitted',
+  },
+  {
+    what: 'a handshake that the business accepts',
+    of: /brovik_business_handshakes/,
+    begin: ({ folake, ada }) =>
+      ada.upsertBusinessHandshake(`BHI-${ada.id}`, { businessUid: folake.id, clientUid: ada.id }),
+    async send({ tailor, folake }) {
+      const [asked] = await folake.listPendingBusinessHandshakes(folake.id);
+      if (asked) await tailor.acceptClientHandshake(tailor.workspace, asked);
+    },
+    rows: async ({ folake, ada }) => [
+      ...(await rowsOf(folake, 'brovik_contacts', {})),
+      ...(await rowsOf(ada, 'brovik_following_businesses', {})),
+    ],
+    expected: ({ folake, ada }) => [
+      { uid: ada.id, name: 'Ada Obi' },
+      { business_uid: folake.id, business_name: 'Folake Couture' },
+    ],
   },
 ];
 

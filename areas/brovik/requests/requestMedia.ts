@@ -3,10 +3,9 @@ import { failureOf, PlainFailure } from '@/base/failure';
 import { type PickedMedia, pickImage, pickSeveral } from '@/platform/media/imageLibrary';
 import { uploadFile } from '@/server/storageUploads';
 import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
+import { giveUpPictures, pictureBucket } from '../workspace/pictures';
 import type { Workspace } from '../workspace/workspace.types';
 import { type RequestMedia, requestForm } from './requestForm';
-
-export const mediaBucket = 'chat-media';
 
 export const maxStyles = { styleImages: 5, styleVideos: 2 } as const;
 
@@ -34,7 +33,7 @@ export async function pickFabricImage(workspace: Workspace): Promise<void> {
   const { fabricPhoto: earlier } = requestForm.of(workspace);
   const fabricPhoto = await mediaOf(picked, 'image');
   requestForm.change(workspace, { fabricPhoto, preparationError: '' });
-  if (earlier) removeDraftFiles([earlier]);
+  if (earlier) giveUpMedia(workspace, [earlier]);
   // The form shows how it went, and sending tries it again.
   await prepareRequestMedia(workspace).catch(() => {});
 }
@@ -57,11 +56,20 @@ export async function pickStyles(workspace: Workspace, list: StyleList): Promise
 }
 
 export function removeStyle(workspace: Workspace, list: StyleList, index: number): void {
-  removeDraftFiles(requestForm.of(workspace)[list].slice(index, index + 1));
+  giveUpMedia(workspace, requestForm.of(workspace)[list].slice(index, index + 1));
   requestForm.change(workspace, (now) => ({
     [list]: now[list].filter((_, at) => at !== index),
     preparationError: '',
   }));
+}
+
+/** For what the form has no more: the tailor never gets it. */
+export function giveUpMedia(workspace: Workspace, media: readonly RequestMedia[]): void {
+  removeDraftFiles(media);
+  giveUpPictures(
+    workspace,
+    media.flatMap(({ stored }) => stored?.path ?? []),
+  );
 }
 
 type FormState = ReturnType<typeof requestForm.of>;
@@ -111,7 +119,7 @@ export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
       const isWanted = mediaOfForm(requestForm.of(workspace)).some(({ id }) => id === media.id);
       if (!isWanted) continue;
       const path = `brovik-request-prepared/${mediaBatch}/${media.id}${extensionOf(media)}`;
-      const url = await uploadFile(mediaBucket, path, media.uri, media.mime, {
+      const url = await uploadFile(pictureBucket, path, media.uri, media.mime, {
         onProgress: (share) => showProgress(index + share),
       });
       markStored(workspace, media.id, { path, url });

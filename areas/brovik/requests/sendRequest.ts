@@ -11,18 +11,13 @@ import {
 } from '../records/work/relayAttachments';
 import { workspaceAlert } from '../workspace/alerts';
 import { openTab } from '../workspace/frame';
+import { pictureBucket } from '../workspace/pictures';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
 import type { Workspace } from '../workspace/workspace.types';
 import { showRequest } from './jobRequests';
 import { type RequestMedia, requestForm, resetRequestForm } from './requestForm';
-import {
-  mediaBucket,
-  mediaOfForm,
-  newRequestId,
-  prepareRequestMedia,
-  stylesOf,
-} from './requestMedia';
+import { mediaOfForm, newRequestId, prepareRequestMedia, stylesOf } from './requestMedia';
 
 /** Those that have a value. */
 export const measurementsToSend = (workspace: Workspace) =>
@@ -189,7 +184,7 @@ async function recordMedia(
     await upsertBrovikRelayAttachment({
       requestId: id,
       attachmentType,
-      storageBucket: mediaBucket,
+      storageBucket: pictureBucket,
       storagePath: media.stored.path,
       originalName: media.name,
       mimeType: media.mime,

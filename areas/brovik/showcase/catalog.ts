@@ -53,11 +53,11 @@ export const catalogLoader = loader({
   failure: 'Could not load your Catalog.',
 });
 
-/** Has files deleted that no work needs any more. */
+/** Has files deleted that no form needs any more. The server keeps those that a stored work shows. */
 export const giveUpMedia = (
   workspace: Workspace,
   catalogEntryId: string,
-  media: readonly CatalogMedia[],
+  media: readonly Pick<CatalogMedia, 'storageKey'>[],
 ): void =>
   catalog.change(workspace, ({ unusedFiles }) => ({
     unusedFiles: [

@@ -6,6 +6,7 @@ import { orders } from '../orders/orders';
 import {
   type BrovikCatalogItem,
   deleteCatalogWork,
+  findCatalogWork,
   saveCatalogWork,
 } from '../records/showcase/catalogue';
 import type { BrovikOrder } from '../records/work/orders';
@@ -38,6 +39,8 @@ interface EntryForm {
   entryId: string;
   /** What is changed, as it was when the form was opened. None for a new work. */
   opened: BrovikCatalogItem | null;
+  /** When it was sent last, in milliseconds, while nobody knows whether it has arrived. */
+  sentAt: number;
   draft: CatalogDraft;
   /** Something was written or added that isn't saved yet. */
   isChanged: boolean;
@@ -52,6 +55,7 @@ const emptyForm = (): EntryForm => ({
   step: 'home',
   entryId: '',
   opened: null,
+  sentAt: 0,
   draft: {
     jobTitle: '',
     garmentType: '',
@@ -76,6 +80,7 @@ export const entryForm = slice('catalogForm', emptyForm, [
   'step',
   'entryId',
   'opened',
+  'sentAt',
   'draft',
   'isChanged',
   'uploaded',
@@ -224,11 +229,19 @@ function entryOf(workspace: Workspace, draft: CatalogDraft): Fields {
 const withoutEntry = (works: readonly BrovikCatalogItem[], id: string) =>
   works.filter((work) => work.id !== id);
 
+/** If only the answer was lost, the form goes on from what it has saved. */
+async function findSent(workspace: Workspace): Promise<void> {
+  const { entryId, sentAt } = entryForm.of(workspace);
+  const stored = sentAt ? await findCatalogWork(entryId) : null;
+  if (stored?.updatedAt === sentAt) entryForm.change(workspace, { opened: stored });
+}
+
 /** Fields of the stored work that the form doesn't know stay as they are. */
 export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
   const { entryId, draft, uploaded } = entryForm.of(workspace);
   const problem = validateCatalogEntry(draft);
   if (problem) throw new PlainFailure(problem);
+  await findSent(workspace);
   const opened = editedWork(workspace);
   // Older works say some things in another way.
   const before = opened && { ...opened, ...entryOf(workspace, draftOf(opened)) };
@@ -240,6 +253,7 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
     createdAt: before?.createdAt || now,
     updatedAt: now,
   };
+  entryForm.change(workspace, { sentAt: now });
   const stored = await saveCatalogWork(entryId, work, before);
   catalog.change(workspace, (state) => ({
     catalog: [stored, ...withoutEntry(state.catalog, entryId)],
@@ -259,7 +273,11 @@ export async function deleteCatalogEntry(
   workspace: Workspace,
   work: BrovikCatalogItem,
 ): Promise<void> {
-  await deleteCatalogWork(work);
-  giveUpMedia(workspace, work.id, mediaOf(work));
+  try {
+    await deleteCatalogWork(work);
+  } finally {
+    // The server may have done it though it gave no answer. Otherwise it keeps them.
+    giveUpMedia(workspace, work.id, mediaOf(work));
+  }
   catalog.change(workspace, (state) => ({ catalog: withoutEntry(state.catalog, work.id) }));
 }

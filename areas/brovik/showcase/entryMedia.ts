@@ -2,6 +2,7 @@ import { failureOf } from '@/base/failure';
 import {
   addCatalogMedia,
   type CatalogMediaType,
+  catalogMediaKey,
   catalogMediaProblem,
 } from '@/contract/catalogMedia';
 import {
@@ -10,6 +11,7 @@ import {
   pickVideo,
   requestLibraryPermission,
 } from '@/platform/media/imageLibrary';
+import { randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
 import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
@@ -79,13 +81,14 @@ async function store(
 ): Promise<CatalogMedia | null> {
   const { entryId: catalogEntryId } = entryForm.of(workspace);
   const caption = type === 'video' ? 'Full View' : isFirst ? 'Front' : 'View';
+  const mediaId = randomUuid();
   const status = `Uploading ${type} to your protected Catalog storage…`;
   entryForm.change(workspace, { uploading: type, status });
   try {
     const name = file.name || `catalog-${Date.now()}.${type === 'video' ? 'mp4' : 'jpg'}`;
     const { media } = await ask(
       addCatalogMedia,
-      { catalogEntryId, mediaType: type, caption },
+      { catalogEntryId, mediaType: type, caption, mediaId },
       {
         file: { uri: file.uri, name, type: file.mime },
         failure: 'Catalog media upload failed',
@@ -105,6 +108,9 @@ async function store(
     return added;
   } catch (error) {
     console.warn('[BrovikManagerNative] Catalog media upload failed', error);
+    // It may have arrived all the same.
+    const storageKey = catalogMediaKey(workspace.me, catalogEntryId, mediaId);
+    giveUpMedia(workspace, catalogEntryId, [{ storageKey }]);
     const { message } = failureOf(error, 'Catalog media upload failed');
     entryForm.change(workspace, { status: message });
     workspaceAlert(workspace, 'error', 'Catalog Upload', message);

@@ -5,6 +5,7 @@ import { business, businessForm, businessLoader } from './business/business';
 import { frame } from './frame';
 import { loads, runJobs } from './jobs';
 import { pendingTargets } from './pendingTargets';
+import { unusedPictures } from './pictures';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import type { BrovikWorkspaceMode } from './tabs';
 import { notifications } from './telling/notifications';
@@ -20,6 +21,7 @@ interface WorkspaceOptions {
 const ownRoom: WorkspaceRoom = {
   slices: [frame, loads, unsent, business, businessForm, notifications],
   jobs: [pendingTargets, retryUnsent, businessLoader],
+  unsent: [unusedPictures],
 };
 
 /** Shows what the phone kept, and then loads. */

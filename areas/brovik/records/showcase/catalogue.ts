@@ -97,6 +97,11 @@ export async function listBrovikCatalog(
   return rows.map(brovikCatalogItemFromRow).filter(({ status }) => status !== 'deleted');
 }
 
+export async function findCatalogWork(id: string): Promise<BrovikCatalogItem | null> {
+  const row = await findRow(table, { where: { id } });
+  return row && brovikCatalogItemFromRow(row);
+}
+
 const isShownToClients = ({ status, catalogKind, visibility, clientConsent }: Fields) =>
   String(status).toLowerCase() === 'active' &&
   catalogKind === 'completed_work_portfolio' &&

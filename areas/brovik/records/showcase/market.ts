@@ -71,16 +71,21 @@ function listingRowOf(fields: Fields): Fields {
 
 /**
  * Without a quantity, the stock stays as it is: every sale lowers it on the server, and this phone may
- * not have heard of it yet. Of a listing that is there, only what differs from `before` is changed.
+ * not have heard of it yet. Of a listing that is there, only what differs from `before` is changed. A new one
+ * is there if it was sent before and the answer got lost.
  */
 export async function upsertMarketListing(
   fields: Fields,
   before?: Fields,
+  isNew = false,
 ): Promise<BrovikMarketListing> {
   const row = listingRowOf(fields);
   if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
   const changes = before && {
-    changedFields: changedFields(listingRowOf(before), row, 'metadata'),
+    changedFields: [
+      ...changedFields(listingRowOf(before), row, 'metadata'),
+      ...(isNew ? ['id'] : []),
+    ],
   };
   const metadata = { ...fieldsOf(row.metadata), ...changes };
   return brovikMarketListingFromRow(await saveRow(listings, { ...row, metadata }));

@@ -1,5 +1,6 @@
-import { fieldsOf, firstText, numberOf } from '@/base/fields';
+import { fieldsOf, firstText, isSame, numberOf } from '@/base/fields';
 import type { BrovikMarketListing } from '../../records/showcase/market';
+import { giveUpPictures } from '../../workspace/pictures';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { isFixedPrice } from './listing';
@@ -23,6 +24,8 @@ export interface MarketListingFormState {
   formListingId: string;
   /** Null for a new listing. */
   editedListing: BrovikMarketListing | null;
+  /** A new listing as it was sent, while nobody knows whether it has arrived. */
+  sent: MarketListingFormState | null;
   /** Something was typed or added that isn't saved yet. */
   isChanged: boolean;
   /** From 1. */
@@ -48,11 +51,14 @@ export interface MarketListingFormState {
   minimumPrice: string;
   autoDeclineBelow: string;
   media: readonly MarketListingMedia[];
+  /** Where the files lie that were stored for this form, also those that were taken out again. */
+  uploaded: readonly string[];
 }
 
 const emptyForm: MarketListingFormState = {
   formListingId: '',
   editedListing: null,
+  sent: null,
   isChanged: false,
   step: 1,
   garment: '',
@@ -75,9 +81,12 @@ const emptyForm: MarketListingFormState = {
   minimumPrice: '',
   autoDeclineBelow: '',
   media: [],
+  uploaded: [],
 };
 
 const newListing = 'new';
+
+export const newListingId = ({ me }: Workspace): string => `MKT-${me}-${Date.now()}`;
 
 interface ListingForms {
   marketView: 'browse' | 'listing_form';
@@ -117,7 +126,9 @@ export const addListingMedia = (
   const forms = Object.entries(listingForms.of(workspace).forms);
   const [name, form] = forms.find(([, { formListingId }]) => formListingId === listingId) ?? [];
   if (!name || !form) return;
-  setForm(workspace, name, { ...form, media: [...form.media, added], isChanged: true });
+  const media = [...form.media, added];
+  const uploaded = [...(form.uploaded ?? []), added.storagePath];
+  setForm(workspace, name, { ...form, media, uploaded, isChanged: true });
 };
 
 export const openStep = (workspace: Workspace, step: number): void => {
@@ -131,25 +142,45 @@ function openForm(workspace: Workspace, name: string, fresh: MarketListingFormSt
   listingForms.change(workspace, { openForm: name, marketView: 'listing_form' });
 }
 
-/** Goes on with an unfinished one. */
-export const openNewListing = (workspace: Workspace): void =>
-  openForm(workspace, newListing, {
-    ...emptyForm,
-    formListingId: `MKT-${workspace.me}-${Date.now()}`,
-  });
+/** Whether the form is the same as when it was sent. */
+const isAsSent = ({ sent, ...form }: MarketListingFormState): boolean =>
+  sent !== null && isSame({ ...form, step: 0 }, { ...sent, sent: undefined, step: 0 });
+
+/** Goes on with an unfinished one, unless it is on the market though its answer was lost. */
+export function openNewListing(workspace: Workspace): void {
+  const form = listingForms.of(workspace).forms[newListing];
+  const { marketListings } = market.of(workspace);
+  const stored = form && marketListings.find(({ id }) => id === form.formListingId);
+  if (stored && isAsSent(form)) forgetForm(workspace, newListing, stored);
+  openForm(workspace, newListing, { ...emptyForm, formListingId: newListingId(workspace) });
+}
 
 export const editMarketListing = (workspace: Workspace, listing: BrovikMarketListing): void =>
   openForm(workspace, listing.id, formOf(listing));
 
-/**
- * Forgets what was typed, and closes the form if it is open. The stored files stay: buyers may have them
- * in their requests.
- */
-export const forgetForm = (workspace: Workspace, name: string): void =>
+const filesOf = ({ media }: { media: unknown }): string[] =>
+  (media as MarketListingMedia[]).flatMap(({ storagePath }) => storagePath || []);
+
+/** Forgets what was typed, and closes the form if it is open. Its files go, but for those that were saved. */
+export function forgetForm(
+  workspace: Workspace,
+  name: string,
+  saved?: BrovikMarketListing | null,
+): void {
+  // One that an older version has kept lacks some fields.
+  const form = { ...emptyForm, ...listingForms.of(workspace).forms[name] };
+  const shown = saved ?? form.editedListing;
+  const known = [...form.uploaded, ...(form.editedListing ? filesOf(form.editedListing) : [])];
+  const kept = shown ? filesOf(shown) : [];
+  giveUpPictures(
+    workspace,
+    known.filter((path) => !kept.includes(path)),
+  );
   listingForms.change(workspace, ({ forms, openForm: open, marketView }) => {
     const { [name]: _, ...others } = forms;
     return { forms: others, marketView: name === open ? 'browse' : marketView };
   });
+}
 
 /** Back to the market. What was typed waits there. */
 export function closeListingForm(workspace: Workspace): void {

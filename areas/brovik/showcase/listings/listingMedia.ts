@@ -45,7 +45,7 @@ export async function uploadListingMedia(
   addListingMedia(workspace, listingId, added);
 }
 
-/** The file stays: buyers may have it in their requests. */
+/** The file stays as long as the form: it may be in the stored listing. */
 export const removeListingMedia = (workspace: Workspace, removed: string): void =>
   changeListing(workspace, {
     media: openFormOf(listingForms.of(workspace)).media.filter(({ id }) => id !== removed),

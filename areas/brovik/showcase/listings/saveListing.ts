@@ -1,5 +1,6 @@
 import { PlainFailure } from '@/base/failure';
 import { type Fields, fieldsOf, numberOf } from '@/base/fields';
+import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikMarketListing,
   updateMarketListingStatus,
@@ -9,10 +10,12 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import type { Workspace } from '../../workspace/workspace.types';
 import {
+  changeListing,
   forgetForm,
   formOf,
   listingForms,
   type MarketListingFormState,
+  newListingId,
   openFormOf,
   openStep,
 } from './listingForm';
@@ -183,16 +186,32 @@ function recordOf(workspace: Workspace, form: MarketListingFormState): Fields {
   };
 }
 
+/**
+ * Notes how a new listing is sent, in case that the answer gets lost: sent again, it is an edit of the same
+ * listing. Another garment is another listing.
+ */
+function asPublished(workspace: Workspace, form: MarketListingFormState): MarketListingFormState {
+  if (form.editedListing) return form;
+  const isOther = form.sent && form.sent.garment !== form.garment;
+  const published = isOther
+    ? { ...form, formListingId: newListingId(workspace), sent: null }
+    : form;
+  changeListing(workspace, {
+    formListingId: published.formListingId,
+    sent: { ...published, sent: null },
+  });
+  return published;
+}
+
 /** Offers the garment, or says what is missing. */
 export async function saveMarketListing(workspace: Workspace): Promise<void> {
   if (!passes(workspace, saveChecks)) return;
   const forms = listingForms.of(workspace);
-  const form = openFormOf(forms);
+  const form = asPublished(workspace, openFormOf(forms));
   const record = recordOf(workspace, form);
-  const opened = form.editedListing && formOf(form.editedListing);
-  const stored = await upsertMarketListing(
-    record,
-    opened ? recordOf(workspace, opened) : undefined,
+  const before = form.editedListing ? formOf(form.editedListing) : (form.sent ?? form);
+  const stored = await withSecondTry(() =>
+    upsertMarketListing(record, recordOf(workspace, before), !form.editedListing),
   );
   // The server keeps the limits of the price apart from what it returns.
   const listing = { ...fieldsOf(record.metadata), ...stored };
@@ -204,7 +223,7 @@ export async function saveMarketListing(workspace: Workspace): Promise<void> {
       listingCount: listingCount + (isNew ? 1 : 0),
     };
   });
-  forgetForm(workspace, forms.openForm);
+  forgetForm(workspace, forms.openForm, stored);
   const state = stored.status === 'active' ? 'live in Market' : 'saved';
   workspaceAlert(workspace, 'success', 'Market Listing Saved', `${stored.title} is ${state}.`);
 }

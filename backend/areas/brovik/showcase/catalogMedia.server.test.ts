@@ -75,6 +75,10 @@ test('businesses store media of their works within the limits, and only they rem
     { error: 'Ridaviv Ozozaz currently allows 8 picture(s) per Catalog entry.' },
   ]);
 
+  // The phone didn't hear that the work was saved with it.
+  expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
+  expect((await fetch(media.url)).ok).toBe(true);
+  await folake.upsertBrovikCatalogItem(entry, { tailorUid: folake.id, media: [] });
   // A repeated request finds nothing left to remove.
   expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
   expect((await remove(folake, entry, media.storageKey)).status).toBe(200);

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 import {
   addCatalogMedia,
+  catalogMediaKey,
   catalogMediaProblem,
   catalogStorage,
   removeCatalogMedia,
@@ -12,7 +13,7 @@ import type { StoredFile } from '../../../hosted/storage/files';
 import { Turns } from '../../../hosted/turns';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
-import { type Fields } from '../../fields';
+import { type Fields, fieldsOf } from '../../fields';
 import { secondsOfVideo } from './videoLength';
 
 const bucket = 'brovik-catalog';
@@ -53,7 +54,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
 
   answer(addCatalogMedia, (request, asked) =>
     uploads.take(asked.me, async () => {
-      const { catalogEntryId, mediaType, caption } = request;
+      const { catalogEntryId, mediaType, caption, mediaId = randomUUID() } = request;
       const { me, file, header } = asked;
       await requireOwnEntry(database, catalogEntryId, me);
       const { tier } = await readPolicy(database);
@@ -76,8 +77,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
       );
       if (problem) throw new Refusal(422, 'over_limit', problem.message);
 
-      const mediaId = randomUUID();
-      const storageKey = folder + mediaId;
+      const storageKey = catalogMediaKey(me, catalogEntryId, mediaId);
       const upload = { bytes: file.bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
       await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
       const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
@@ -90,6 +90,15 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
     if (!storageKey.startsWith(`${me}/${catalogEntryId}/`)) {
       throw new Refusal(403, 'not_yours', 'This file belongs to another Catalog entry.');
     }
+    // The phone may have had no answer when it saved the entry.
+    const [entry] = await database.query<{ metadata: Fields }>(
+      `select metadata from brovik_catalog
+       where id = $1 and tailor_uid = $2 and metadata ->> 'status' is distinct from 'deleted'`,
+      [catalogEntryId, me],
+    );
+    const { media, images, videos } = entry?.metadata ?? {};
+    const shown = [media, images, videos].flat().map((each) => fieldsOf(each).storageKey);
+    if (shown.includes(storageKey)) return;
     await files.remove(serviceRole, bucket, [storageKey]);
   });
 }

@@ -110,10 +110,16 @@ begin
   if tg_op = 'UPDATE' then
     return with_changes(old, new, copy, fields);
   end if;
-  if not is_stored(tg_table_name, new.id) then
+  if is_stored(tg_table_name, new.id) then
+    return new;
+  end if;
+  -- Only a new record names its id. If it is there, its first answer was lost.
+  if 'id' <> all (fields) then
     raise exception 'This % has been deleted on another phone.', tg_argv[1] using errcode = 'PT404';
   end if;
-  return new;
+  return jsonb_populate_record(
+    new, jsonb_build_object(copy, (to_jsonb(new) -> copy) - 'changedFields')
+  );
 end
 $$;
 

@@ -24,3 +24,26 @@ create policy "businesses and clients store their pictures" on storage.objects
     and owner_id = (select session_user_id())
     and may_store_picture(name)
   );
+
+-- Phones have files deleted that none of their forms needs any more. After a lost answer, they may not know
+-- that a record has them.
+create function is_shown_picture(path text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select case split_part(path, '/', 1)
+    when 'brovik-request-prepared' then exists (
+      select from brovik_job_requests
+      where sender_uid = caller_uid() and position(path in payload::text) > 0
+    )
+    when 'brovik-market' then exists (
+      select from brovik_market_listings
+      where seller_uid = caller_uid() and position(path in media::text) > 0
+    ) or exists (
+      select from brovik_job_requests
+      where receiver_uid = caller_uid() and position(path in payload::text) > 0
+    )
+    else false
+  end
+$$;
+
+create policy "pictures of records stay" on storage.objects as restrictive
+  for delete using (bucket_id <> 'chat-media' or not is_shown_picture(name));
