@@ -12,7 +12,7 @@ import {
   upsertBrovikTamselDesign,
 } from '../records/work/designs';
 import { editRequest, type RequestMedia, requestForm } from '../requests/requestForm';
-import { maxStyles } from '../requests/requestMedia';
+import { giveUpMedia, maxStyles, mediaOfForm } from '../requests/requestMedia';
 import { lookFolder } from '../storedKeys';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
@@ -169,9 +169,36 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
     createdAt: now,
     updatedAt: now,
   };
-  show(workspace, design);
   designs.change(workspace, { selected: design.id });
   studio.change(workspace, { status: 'Saved to My Designs' });
+  await keep(workspace, design);
+}
+
+/** A look that was paid for, and whose picture came when another one was in the studio. */
+export async function keepLateLook(
+  workspace: Workspace,
+  lookId: string,
+  generatedImage: string,
+): Promise<void> {
+  const now = Date.now();
+  await keep(workspace, {
+    id: `TAMSEL-${lookId}`,
+    ownerUid: workspace.me,
+    userUid: workspace.me,
+    title: untitled,
+    prompt: '',
+    ...{ bodyImage: null, fabricImage: null, designImage: null, generatedImage },
+    analysisText: '',
+    ...{ status: 'rendered', engine: 'openai_render' },
+    mediaBatch: randomUuid(),
+    ...{ createdAt: now, updatedAt: now },
+  });
+  const message = 'A look that you had waited for is ready. You find it in My Designs.';
+  workspaceAlert(workspace, 'info', 'Look Ready', message);
+}
+
+async function keep(workspace: Workspace, design: TryOnDesign): Promise<void> {
+  show(workspace, design);
   try {
     await saveRecord(workspace, designChanges, design.id, design);
   } catch (error) {
@@ -185,13 +212,14 @@ const mediaPrefix = 'TAMSEL-';
 
 /** Puts the design into the request form, with its pictures, and lets the person choose a tailor. */
 export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesign): Promise<void> {
+  const now = Date.now();
   const pictures = new Map<string, RequestMedia>();
   const sent: Partial<Record<PictureField, string>> = {};
   for (const field of pictureFields) {
     const picture = design[field];
     if (!picture) continue;
     const media = pictures.get(picture) ?? {
-      id: `${design.id}-${field}`,
+      id: `${design.id}-${field}-${now}`,
       type: 'image',
       uri: await fileOf(picture),
       ...(picture.endsWith('.png')
@@ -203,8 +231,8 @@ export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesi
   }
   const fabricPhoto = pictures.get(design.fabricImage ?? '');
   const styles = [...pictures.values()].filter((media) => media !== fabricPhoto);
-  const { styleImages } = requestForm.of(workspace);
-  const others = styleImages.filter(({ id }) => !id.startsWith(mediaPrefix));
+  const before = requestForm.of(workspace);
+  const others = before.styleImages.filter(({ id }) => !id.startsWith(mediaPrefix));
   const { title, analysisText } = design;
   editRequest(workspace, {
     selectedCatalogItem: {
@@ -224,6 +252,11 @@ export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesi
     ...(fabricPhoto && { fabricPhoto }),
     styleImages: [...styles, ...others].slice(0, maxStyles.styleImages),
   });
+  const kept = mediaOfForm(requestForm.of(workspace));
+  giveUpMedia(
+    workspace,
+    mediaOfForm(before).filter((media) => !kept.includes(media)),
+  );
   findTailor.change(workspace, {
     findTailorSection: 'handshake',
     findTailorStatus: 'Your look is in the request form. Choose the tailor who gets it.',

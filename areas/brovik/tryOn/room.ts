@@ -1,7 +1,8 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { creditLoader, credits, pricingLoader } from './credits';
 import { designChanges, designs, designsLoader, openStudio } from './designs';
-import { lookPictures, lostLooks, studio } from './studio';
+import { lostLooks } from './makeLook';
+import { lookPictures, studio } from './studio';
 
 export const tryOn: WorkspaceRoom = {
   slices: [studio, lookPictures, credits, designs],

@@ -7,6 +7,7 @@ const load = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./credits') as typeof import('./credits')),
   ...(require('./designs') as typeof import('./designs')),
+  ...(require('./makeLook') as typeof import('./makeLook')),
   ...(require('./studio') as typeof import('./studio')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
   ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
@@ -77,6 +78,11 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   await phone.analyzeTamselDesign(workspace);
   expect(phone.credits.of(workspace).charge).toMatch(/^Cofra funding required: NGN 500\./);
   expect(look().generatedImage).not.toBe(generatedImage);
+  // The first one comes late once more, and takes nobody's place.
+  phone.credits.change(workspace, { openLooks: [finished] });
+  await workspace.refresh();
+  expect(look().generatedImage).not.toBe(generatedImage);
+  expect(phone.designs.of(workspace).myDesigns).toMatchObject([{ generatedImage }]);
 
   await person.client.from('tryon_credit_accounts').update({ balance: 9 }).eq('id', person.id);
   expect(await rowsOf(person, 'tryon_credit_accounts', {})).toMatchObject([{ balance: 0 }]);

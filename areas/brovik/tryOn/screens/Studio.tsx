@@ -27,14 +27,8 @@ import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { credits, isBillable, priceOf } from '../credits';
 import { designs, designsLoader, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
-import {
-  analyzeTamselDesign,
-  chooseEngine,
-  lookPictures,
-  previewOf,
-  resetTryOnLook,
-  studio,
-} from '../studio';
+import { analyzeTamselDesign } from '../makeLook';
+import { chooseEngine, lookPictures, previewOf, resetTryOnLook, studio } from '../studio';
 import { TryOnImageSlot } from './TryOnImageSlot';
 
 /** Where a look is put together. */
