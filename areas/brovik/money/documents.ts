@@ -9,7 +9,7 @@ import { listBusinessReceipts } from '../records/money/receipts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { saysPaid } from './states';
+import { isCancelled, saysPaid } from './states';
 
 export type DocumentKind = 'proforma' | 'official' | 'receipt';
 export type DocumentSection = 'overview' | 'proforma' | 'official' | 'receipts';
@@ -68,11 +68,12 @@ export const documentAmount = (document: Fields, kind: DocumentKind): number =>
     ? numberOf(document.paidAmount) || numberOf(document.amount)
     : numberOf(document.totalAmount) || numberOf(document.total);
 
-export const documentStatusWord = (document: Fields, kind: DocumentKind): string =>
-  (
-    firstText(document, 'paymentStatus', 'financialStatus', 'status') ||
-    (kind === 'receipt' ? 'paid' : 'recorded')
-  ).toLowerCase();
+export function documentStatusWord(document: Fields, kind: DocumentKind): string {
+  const word = firstText(document, 'paymentStatus', 'financialStatus', 'status').toLowerCase();
+  // Nobody has to pay it any more.
+  if (isCancelled(document) && word !== 'refunded') return 'cancelled';
+  return word || (kind === 'receipt' ? 'paid' : 'recorded');
+}
 
 /** In milliseconds; NaN if unknown. */
 export const documentDate = (document: Fields): number =>

@@ -84,6 +84,7 @@ test('documents are found by words, state, amount and month', () => {
   const passes = (filters: Partial<typeof noFilters>, document: Fields = invoice) =>
     matchesDocumentFilters(document, 'proforma', { ...noFilters, ...filters }, now);
   expect(documentStatusWord({}, 'receipt')).toBe('paid');
+  expect(passes({ status: 'unpaid' }, { ...invoice, status: 'cancelled' })).toBe(false);
   expect(passes({ search: ' ada' })).toBe(true);
   expect(passes({ search: '5000' })).toBe(false);
   expect([passes({ status: 'unpaid' }), passes({ status: 'paid' })]).toEqual([true, false]);

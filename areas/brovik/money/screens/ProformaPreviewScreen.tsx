@@ -17,13 +17,14 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
+import { documentStatusWord } from '../documents';
 import {
   buildProformaShareText,
   proformaSending,
   sendProformaBySms,
   sendProformaInApp,
 } from '../sendProforma';
-import { colorOfWord, inWords } from '../states';
+import { colorOfWord, inWords, isCancelled } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
@@ -36,9 +37,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const workspace = useWorkspace();
   const channel = useSlice(proformaSending, (now) => now.proformaSendChannel);
   const { currency, clientName, clientPhone } = invoice;
-  const word = String(
-    invoice.paymentStatus || invoice.financialStatus || invoice.status || 'draft',
-  ).toLowerCase();
+  const word = documentStatusWord(invoice, 'proforma');
   const isSent = invoice.deliveryStatus === 'sent';
   const sentAt = isSent ? timeOf(invoice.sentInAppAt) || 0 : 0;
   const close = () => frame.change(workspace, { proformaPreview: null });
@@ -58,37 +57,40 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
       aboveTabs
       header={<ScreenHeader title="Proforma Detail" onBack={close} />}
       footer={
-        <View style={styles.footer}>
-          {sentAt > 0 && (
-            <Text variant="note" color="mutedText" style={styles.sent}>
-              {`Sent ${formatMoment(sentAt)}`}
-            </Text>
-          )}
-          <Button
-            kind={isSent ? 'quiet' : 'filled'}
-            label="Send to Client"
-            busy={channel === 'in_app'}
-            busyLabel="Sending..."
-            onPress={() => void sendProformaInApp(workspace)}
-          />
-          <ButtonRow>
+        // Nobody is asked to pay what is cancelled.
+        !isCancelled(invoice) && (
+          <View style={styles.footer}>
+            {sentAt > 0 && (
+              <Text variant="note" color="mutedText" style={styles.sent}>
+                {`Sent ${formatMoment(sentAt)}`}
+              </Text>
+            )}
             <Button
-              compact
-              kind="quiet"
-              icon="share-social-outline"
-              label="Share"
-              onPress={() => void share()}
+              kind={isSent ? 'quiet' : 'filled'}
+              label="Send to Client"
+              busy={channel === 'in_app'}
+              busyLabel="Sending..."
+              onPress={() => void sendProformaInApp(workspace)}
             />
-            <Button
-              compact
-              kind="quiet"
-              icon="chatbox-outline"
-              label="SMS"
-              disabled={channel !== ''}
-              onPress={() => void sendProformaBySms(workspace)}
-            />
-          </ButtonRow>
-        </View>
+            <ButtonRow>
+              <Button
+                compact
+                kind="quiet"
+                icon="share-social-outline"
+                label="Share"
+                onPress={() => void share()}
+              />
+              <Button
+                compact
+                kind="quiet"
+                icon="chatbox-outline"
+                label="SMS"
+                disabled={channel !== ''}
+                onPress={() => void sendProformaBySms(workspace)}
+              />
+            </ButtonRow>
+          </View>
+        )
       }
     >
       <DocumentHead

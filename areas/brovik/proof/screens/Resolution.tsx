@@ -135,7 +135,7 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   }
   if (!isOnItsWay) {
     const text = isRefunded(transaction)
-      ? 'You have got the money back. Nothing is sent.'
+      ? 'You have got the money back. Nothing will be sent.'
       : waiting;
     return <Note text={text} />;
   }
