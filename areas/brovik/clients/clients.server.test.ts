@@ -166,5 +166,21 @@ onBothRoads((mark) => {
     const values = () => next.ownMeasurements.of(next.workspace).individualMeasurements;
     await until(next.workspace, () => values().length > 0);
     expect(values()).toMatchObject([{ label: 'Chest / Bust', value: '92' }]);
+
+    // The first phone doesn't know yet what is entered on the next one.
+    const waist = phone.DEFAULT_MEASUREMENT_FIELDS[1]!;
+    next.enterOwnValue(next.workspace, waist, '80');
+    const isSent = ({
+      ownMeasurements: own,
+      workspace: on,
+    }: Pick<typeof next, 'ownMeasurements' | 'workspace'>) =>
+      until(on, () => !own.of(on).individualMeasurementSyncPending);
+    await isSent(next);
+    phone.enterOwnValue(workspace, chest!, '94');
+    await isSent({ ownMeasurements, workspace });
+    expect(ownMeasurements.of(workspace).individualMeasurements).toMatchObject([
+      { value: '94' },
+      { label: waist.label, value: '80' },
+    ]);
   });
 });

@@ -1,20 +1,18 @@
 import type { BrovikMeasurementEntry } from '../../records/people/clients';
 
-type Entries = readonly BrovikMeasurementEntry[];
-
 /**
- * Measurements of one client from two phones: what was typed here, and of all else what is `stored` by now.
+ * Measurements of one person from two phones: what was typed here, and of all else what is `stored` by now.
  * `before` is what the typing began with.
  */
-export function mergedMeasurements(
-  before: Entries,
-  typed: Entries,
-  stored: Entries,
-): BrovikMeasurementEntry[] {
-  const unitIn = (entries: Entries) => entries.find(({ unit }) => unit)?.unit ?? 'cm';
+export function mergedMeasurements<Entry extends BrovikMeasurementEntry>(
+  before: readonly Entry[],
+  typed: readonly Entry[],
+  stored: readonly Entry[],
+): Entry[] {
+  const unitIn = (entries: readonly Entry[]) => entries.find(({ unit }) => unit)?.unit ?? 'cm';
   // A list has one unit, and nothing converts the values of another.
   if (unitIn(typed) !== unitIn(stored)) return [...typed];
-  const labelled = (entries: Entries, { label }: BrovikMeasurementEntry) =>
+  const labelled = (entries: readonly Entry[], { label }: Entry) =>
     entries.find((entry) => entry.label === label);
   const others = stored.filter((entry) => !labelled(typed, entry) && !labelled(before, entry));
   const merged = typed.flatMap((entry) => {

@@ -10,6 +10,7 @@ import { frame } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
+import { mergedMeasurements } from './merged';
 
 interface OwnMeasurements {
   individualMeasurementSetupFields: MeasurementField[];
@@ -17,6 +18,8 @@ interface OwnMeasurements {
   individualMeasurementUnit: MeasurementUnit;
   /** Changed here, and not yet on the server. */
   individualMeasurementSyncPending: boolean;
+  /** The values that the first of these changes was made to. */
+  measuredAfter: MeasurementValue[];
 }
 
 /** The person's own body. Requests to tailors bring these values along. */
@@ -27,12 +30,14 @@ export const ownMeasurements = slice<OwnMeasurements>(
     individualMeasurements: [],
     individualMeasurementUnit: 'cm',
     individualMeasurementSyncPending: false,
+    measuredAfter: [],
   }),
   [
     'individualMeasurementSetupFields',
     'individualMeasurements',
     'individualMeasurementUnit',
     'individualMeasurementSyncPending',
+    'measuredAfter',
   ],
 );
 
@@ -43,6 +48,9 @@ export const changeOwnMeasurements = (
   ownMeasurements.change(workspace, (now) => ({
     ...change(now),
     individualMeasurementSyncPending: true,
+    measuredAfter: now.individualMeasurementSyncPending
+      ? now.measuredAfter
+      : now.individualMeasurements,
   }));
 
 export const enterOwnValue = (
@@ -77,6 +85,18 @@ export const ownMeasurementsLoader = loader({
   },
 });
 
+/** Returns the values with those that the person has entered on another phone meanwhile. */
+async function sendMeasurements(me: string, now: OwnMeasurements): Promise<MeasurementValue[]> {
+  const { individualMeasurementUnit: unit, individualMeasurements: typed, measuredAfter } = now;
+  const stored = await getBrovikIndividualMeasurements(me);
+  const isComparable = stored?.unit === unit;
+  const values = isComparable
+    ? mergedMeasurements(measuredAfter, typed, stored.measurements)
+    : typed;
+  await upsertBrovikIndividualMeasurements(me, now.individualMeasurementSetupFields, values, unit);
+  return values;
+}
+
 /** Until the person has stopped typing. */
 const typingPause = 800;
 
@@ -93,14 +113,12 @@ export const ownMeasurementsSync: WorkspaceJob = {
     const send = async () => {
       if (!isCurrent()) return;
       try {
-        await upsertBrovikIndividualMeasurements(
-          workspace.me,
-          now.individualMeasurementSetupFields,
-          now.individualMeasurements,
-          now.individualMeasurementUnit,
-        );
+        const individualMeasurements = await sendMeasurements(workspace.me, now);
         if (isCurrent()) {
-          ownMeasurements.change(workspace, { individualMeasurementSyncPending: false });
+          ownMeasurements.change(workspace, {
+            individualMeasurements,
+            individualMeasurementSyncPending: false,
+          });
         }
       } catch (error) {
         console.warn('[Brovik] own measurements not sent yet', error);
