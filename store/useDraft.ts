@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { repeatable } from '@/base/async';
 import { isFields, isSame } from '@/base/fields';
+import { files } from '@/platform/storage/files';
 import { useAppStore } from './appStore';
 import { draftsKey } from './storedKeys';
 
@@ -29,10 +30,25 @@ function change(name: string, draft: unknown): void {
   void save();
 }
 
+const nameOf = (form: string) => `${useAppStore.getState().user?.ovUserId ?? ''}:${form}`;
+
+/** These are for what works with a form without drawing it. Null: nothing was typed. */
+export async function readDraft<Value>(form: string): Promise<Value | null> {
+  const name = nameOf(form);
+  await restore(name);
+  return (drafts.getState()[name] as Value | undefined) ?? null;
+}
+
+export const keepDraft = (form: string, draft: unknown): void => change(nameOf(form), draft);
+
+export const dropDraft = (form: string): void => change(nameOf(form), undefined);
+
 /** What was typed while the phone read counts more. */
 async function restore(name: string): Promise<void> {
   if (name in drafts.getState()) return;
   const stored = await draftsKey.of(name).get();
+  // They may be in it.
+  if (stored !== null) await files.restore();
   if (stored !== null && !(name in drafts.getState())) drafts.setState({ [name]: stored });
 }
 

@@ -53,6 +53,9 @@ export function nodeOf({ currentNodeKey }: MirelJourney): MirelJourneyNode {
   return node;
 }
 
+/** For `useDraft`: what is being typed or chosen at a question. */
+export const answerDraft = (nodeKey: string): string => `biography-answer:${nodeKey}`;
+
 /** The questions of one person, and what the phone and the server know of the answers. */
 export function createQuestionnaire(owner: string) {
   const store = createStore<QuestionnaireState>(() => ({

@@ -1,10 +1,11 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { CheckpointReason, MirelJourney } from '@/contract/biography/records';
+import { dropDraft } from '@/store/useDraft';
 import { checkpointMirelJourney, createMirelClaim } from '../service';
 import { journeyKey, pendingCheckpointKey } from '../storedKeys';
 import { claimFor, explainCheckpointFailure, factKey, factsAt, nextNode } from './graph';
 import { MIREL_JOURNEY_NODES } from './nodes';
-import { nodeOf, noWarning, type Questionnaire } from './questionnaire';
+import { answerDraft, nodeOf, noWarning, type Questionnaire } from './questionnaire';
 
 /** Shows the journey and keeps it. Returns whether the server has it, too. */
 async function save(
@@ -86,6 +87,7 @@ export async function answer(questionnaire: Questionnaire, typed: string): Promi
     const facts = { ...answered.establishedFacts, [factKey(key)]: text };
     const claim = claimFor(key, text, facts);
     if (claim) await createMirelClaim(claim);
+    dropDraft(answerDraft(key));
     if (!isSamePerson()) return;
     // Not before: what was typed stays if the server refuses it.
     store.setState(clean);

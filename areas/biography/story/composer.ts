@@ -13,6 +13,7 @@ import {
   writingStyles,
 } from '@/contract/biography/records';
 import { createTasks } from '@/store/tasks';
+import { keepDraft, readDraft } from '@/store/useDraft';
 import {
   loadMireliBiographySelection,
   loadMireliEligibleClaims,
@@ -62,6 +63,9 @@ export interface ComposerState {
   history?: readonly MirelStoryVersion[];
 }
 
+/** The name under which an open edition of a draft is kept. */
+export const editionOf = (draftId: string): string => `biography-edition:${draftId}`;
+
 /** Where the owner writes, reads and approves the biography. */
 export function createComposer() {
   const store = createStore<ComposerState>(() => ({
@@ -79,9 +83,19 @@ export function createComposer() {
 
   /** Another draft has to be read again, and closes the editor of the former one. */
   function showDraft(draft?: Draft): void {
-    beginDraft();
+    const isCurrent = beginDraft();
     store.setState({ draft, isReviewed: false, edit: undefined, asking: undefined });
+    if (draft) void reopenEditor(draft, isCurrent);
   }
+
+  /** What was typed in it and not saved is still there. */
+  async function reopenEditor(draft: Draft, isCurrent: () => boolean): Promise<void> {
+    const edit = await readDraft<Edit>(editionOf(draft.id)).catch(() => null);
+    if (edit && isCurrent()) store.setState({ edit });
+  }
+  store.subscribe(({ draft, edit }, before) => {
+    if (draft && edit && before.edit && edit !== before.edit) keepDraft(editionOf(draft.id), edit);
+  });
 
   async function refreshApproved(): Promise<void> {
     // A draft that was made meanwhile is newer than the answer.

@@ -1,5 +1,6 @@
 import { paragraphsOf } from '@/contract/biography/presentation';
 import type { Audience, WritingStyle } from '@/contract/biography/records';
+import { dropDraft } from '@/store/useDraft';
 import {
   approveMirelStory,
   editMirelStoryDraft,
@@ -9,7 +10,7 @@ import {
   rewriteMirelStorySection,
   updateMireliBiographySelection,
 } from '../service';
-import type { Composer, Edit } from './composer';
+import { type Composer, type Edit, editionOf } from './composer';
 
 const isBusy = ({ tasks }: Composer) => tasks.store.getState().busy.length > 0;
 
@@ -97,6 +98,12 @@ export function startEditing({ store, tasks }: Composer): void {
   store.setState({ isReviewed: false, edit: { shortText, sections } });
 }
 
+export function cancelEditing({ store }: Composer): void {
+  const { draft } = store.getState();
+  store.setState({ edit: undefined });
+  if (draft) dropDraft(editionOf(draft.id));
+}
+
 const gap = '\n\n';
 
 export const fullTextOf = ({ sections }: Edit): string => sections.join(gap);
@@ -132,6 +139,7 @@ export async function saveEdition({ store, tasks, showDraft }: Composer): Promis
     if (!reply.storyDraftId || reply.publicationAllowed !== false) {
       throw new Error('Edited draft was not saved safely');
     }
+    dropDraft(editionOf(draft.id));
     showDraft({
       id: reply.storyDraftId,
       shortText: edit.shortText.trim(),

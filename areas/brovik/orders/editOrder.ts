@@ -28,7 +28,15 @@ const closed = {
 };
 
 /** The form that changes an open order. What was typed stays until it has been saved. */
-export const scheduleEditor = slice('scheduleEditor', () => closed);
+export const scheduleEditor = slice(
+  'scheduleEditor',
+  () => ({
+    ...closed,
+    /** Those that were left for another order, by the order's id. */
+    left: {} as Readonly<Record<string, typeof closed>>,
+  }),
+  [...(Object.keys(closed) as (keyof typeof closed)[]), 'left'],
+);
 
 export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): void {
   const opened = {
@@ -38,7 +46,14 @@ export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): vo
     priority: order.priority,
     amount: order.totalAmount ? typedAmount(order.totalAmount) : '',
   };
-  scheduleEditor.change(workspace, { ...opened, opened, editingOrderId: order.id });
+  scheduleEditor.change(workspace, ({ left, ...now }) => {
+    if (now.editingOrderId === order.id) return {};
+    const { [order.id]: earlier, ...others } = left;
+    return {
+      ...(earlier ?? { ...opened, opened, editingOrderId: order.id }),
+      left: now.editingOrderId ? { ...others, [now.editingOrderId]: now } : others,
+    };
+  });
 }
 
 export const closeScheduleEditor = (workspace: Workspace): void =>

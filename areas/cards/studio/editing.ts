@@ -5,8 +5,10 @@ import type {
   SideOperations,
 } from '@/contract/cards/editor';
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { dropDraft, readDraft } from '@/store/useDraft';
 import { editor, save, step } from '../service/cards';
 import {
+  currentDocument,
   currentFace,
   errorText,
   isBusy,
@@ -15,6 +17,7 @@ import {
   tell,
   workOnCard,
 } from './studio';
+import { noWords, stepsFor, type TypedWords, wordsOf } from './typedWords';
 
 /** Takes a session over unless its card was left, or a newer one is here already. */
 function adopt({ store }: Studio, cardId: string, session: BcgEditorSession): boolean {
@@ -73,8 +76,22 @@ export async function addToSide<Action extends SideAction>(
   return true;
 }
 
+async function applyTypedWords(studio: Studio, { id }: BcgCardRecord): Promise<void> {
+  const words = await readDraft<TypedWords>(wordsOf(id));
+  const document = currentDocument(studio.store.getState());
+  if (!words || !document) return;
+  for (const operation of stepsFor({ ...noWords, ...words }, document)) {
+    const { session } = studio.store.getState();
+    const reply = await step(id, session?.editRevision ?? 0, operation);
+    if (!adopt(studio, id, reply.session)) return;
+  }
+  dropDraft(wordsOf(id));
+}
+
 /** The open card with all its changes saved, or null without one. */
 export async function ensureSaved(studio: Studio): Promise<BcgCardRecord | null> {
+  const { card: open } = studio.store.getState();
+  if (open) await applyTypedWords(studio, open);
   const { card, session } = studio.store.getState();
   if (!card || !session?.dirty) return card;
   const saved = await save(card.id, session.editRevision);

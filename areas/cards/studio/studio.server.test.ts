@@ -17,6 +17,8 @@ async function openStudio(person: Person) {
       app: {
         ...(require('./editing') as typeof import('./editing')),
         ...(require('./library') as typeof import('./library')),
+        ...(require('./typedWords') as typeof import('./typedWords')),
+        ...(require('@/store/useDraft') as typeof import('@/store/useDraft')),
         ...(require('./managing') as typeof import('./managing')),
         ...(require('./creation') as typeof import('./creation')),
         ...(require('./touch') as typeof import('./touch')),
@@ -68,6 +70,30 @@ test('two phones on one card: the slower one sees the newer design, and then goe
   });
   expect(one.state().message).toBe('Your latest private card edits have been recovered.');
   expect([one.title(), one.state().selection]).toEqual(['From the second', []]);
+});
+
+test('saving takes along what was typed and not applied, once', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  await phone.createFromTemplate(studio, phone.createBcgTemplate());
+  const texts = () =>
+    currentFace(state())?.elements.flatMap((each) => (each.kind === 'text' ? [each] : [])) ?? [];
+  const [name] = texts();
+  if (!name) throw new Error('The card has no text.');
+  const typed = {
+    [name.id]: { side: 'front', text: 'Ngozi Ade' },
+    gone: { side: 'front', text: '' },
+  };
+  phone.keepDraft(phone.wordsOf(state().card?.id ?? ''), { title: 'New name', texts: typed });
+  await phone.saveCard(studio);
+  expect([phone.title(), texts()[0]?.text, state().session?.dirty]).toEqual([
+    ...['New name', 'Ngozi Ade'],
+    false,
+  ]);
+
+  await phone.runEditorOperation(studio, { action: 'undo' });
+  await phone.saveCard(studio);
+  expect(texts()[0]?.text).toBe(name.text);
 });
 
 test('one change at a time, and none for a card that was left', async () => {

@@ -19,19 +19,13 @@ import { ServerRefusal } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
-import type { BcgBusinessDetails } from '../company/details';
 import { editor, listCards } from '../service/cards';
-import type { BcgTemplateContact } from '../templates/catalogue';
 
 export type ToolTab = 'layout' | 'elements' | 'typography' | 'colour' | 'background' | 'preview';
 
 export interface StudioState {
   /** What happened last, for the person to read. */
   message: string;
-
-  /** What was typed for new cards. It stays for the next ones. */
-  typedContact: BcgTemplateContact | null;
-  typedCompany: BcgBusinessDetails | null;
 
   /** The card that was to be created last, until the server has answered. */
   newCard: SentRequest | null;
@@ -88,8 +82,6 @@ export function createStudio(owner: string) {
     side: 'front',
     isMulti: false,
     toolTab: 'layout',
-    typedContact: null,
-    typedCompany: null,
     newCard: null,
     ...freshCard,
   }));

@@ -1,5 +1,3 @@
-import { createStore } from 'zustand/vanilla';
-
 import { latestOnly } from '@/base/async';
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import {
@@ -23,7 +21,6 @@ interface ThreadState {
   /** Null until they have been loaded. */
   responses: readonly KelboResponse[] | null;
   isLoading: boolean;
-  reply: string;
   /** Null unless a business has received the enquiry, and lets this person see where it lies. */
   details: EnquiryCase | null;
 }
@@ -32,7 +29,6 @@ interface ThreadState {
 export const threadOf = visitState<ThreadState>(() => ({
   responses: null,
   isLoading: false,
-  reply: '',
   details: null,
 }));
 
@@ -67,7 +63,7 @@ export async function openEnquiryThread(
   const open = () => select(desk, { kind: 'enquiry-thread', data: enquiry, perspective });
   if (!desk.acting) open();
   desk.tell('');
-  thread.setState({ responses: null, reply: '', details: null, isLoading: true });
+  thread.setState({ responses: null, details: null, isLoading: true });
   try {
     const [responses, details] = await Promise.all([
       loadResponses(desk, enquiry.id),
@@ -83,18 +79,23 @@ export async function openEnquiryThread(
   }
 }
 
-export const sendEnquiryReply = (desk: Desk, enquiry: KelboEnquiry) =>
+export const sendEnquiryReply = (
+  desk: Desk,
+  enquiry: KelboEnquiry,
+  typed: string,
+  onSent: () => void,
+) =>
   desk.run(async (isCurrent) => {
     const thread = threadOf(desk);
-    const message = thread.getState().reply.trim();
+    const message = typed.trim();
     if (message.length < 2) throw new Error('Enter your reply.');
     const { acting } = desk;
     const reply = { enquiryId: enquiry.id, message };
     await (acting
       ? actInKelboCapacity(acting, enquiryReply, reply)
       : kelboRequest(replyToEnquiry, reply));
+    onSent();
     if (!isCurrent()) return;
-    thread.setState({ reply: '' });
     const { selection } = desk.store.getState();
     if (selection?.kind === 'enquiry-thread') {
       select(desk, { ...selection, data: { ...selection.data, status: 'responded' } });
@@ -106,28 +107,23 @@ export const sendEnquiryReply = (desk: Desk, enquiry: KelboEnquiry) =>
     if (responses) thread.setState({ responses });
   }, 'Reply recorded on this enquiry.');
 
-const createForm = () => createStore(() => ({ purpose: 'general', subject: '', message: '' }));
-
-/** What somebody writes to a business. It stays until they begin with another one. */
-export const enquiryFormOf: (desk: Desk) => ReturnType<typeof createForm> = pageState(createForm);
-
 const keyOfVisit = pageState(createRequestKey);
 const requestKeyOf = ({ store }: Desk) => keyOfVisit(store.getState().visit);
-
-export function beginEnquiry(desk: Desk, business: KelboBusiness, keepsWords = false): void {
-  const words = keepsWords ? {} : { subject: '', message: '' };
-  enquiryFormOf(desk).setState({ purpose: 'general', ...words });
-  select(desk, { kind: 'enquire', data: business });
-}
 
 export function cancelEnquiry(desk: Desk): void {
   requestKeyOf(desk).forget();
   select(desk, null);
 }
 
-export const submitEnquiry = (desk: Desk, business: KelboBusiness) =>
+export const emptyEnquiry = { purpose: 'general', subject: '', message: '' };
+
+export const submitEnquiry = (
+  desk: Desk,
+  business: KelboBusiness,
+  { purpose, ...typed }: typeof emptyEnquiry,
+  onSent: () => void,
+) =>
   desk.run(async () => {
-    const { purpose, ...typed } = enquiryFormOf(desk).getState();
     const [subject, message] = [typed.subject.trim(), typed.message.trim()];
     if (!subject || !message) {
       throw new Error('Subject, message and existing Orvanta session are required.');
@@ -141,5 +137,6 @@ export const submitEnquiry = (desk: Desk, business: KelboBusiness) =>
           ...letter,
         })
       : kelboRequest(submitEnquiryPath, { to_business_id: business.id, ...letter }));
+    onSent();
     cancelEnquiry(desk);
   }, 'Enquiry submitted.');

@@ -175,6 +175,10 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
 
 export type Desk = ReturnType<typeof openDesk>;
 
+/** For `useDraft`: what is typed in one capacity shows in no other. */
+export const draftName = ({ acting, companyId }: ActingIdentity, form: string): string =>
+  `kelbo:${companyId || acting?.capacity || 'own'}:${form}`;
+
 const isOpenToAll = (name: SectionName) => sections[name].areas[0] === 'bn' && name !== 'Networks';
 
 /**

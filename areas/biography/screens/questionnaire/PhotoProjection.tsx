@@ -1,8 +1,10 @@
-import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { pickPortrait, requestLibraryPermission } from '@/platform/media/imageLibrary';
+import { files } from '@/platform/storage/files';
+import { keepDraftFile } from '@/store/draftFiles';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -12,15 +14,17 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import { type Photos, photoSlots, photosOf } from './photos';
 
 interface PhotoProjectionProps {
+  /** The name of the draft with what was chosen. */
+  form: string;
   /** The former answer. */
   answer?: string;
   onAnswer: (answer: string) => void;
 }
 
 /** The question that is answered with photographs. They stay on the phone. */
-export function PhotoProjection({ answer, onAnswer }: PhotoProjectionProps) {
+export function PhotoProjection({ form, answer, onAnswer }: PhotoProjectionProps) {
   const colors = useColors();
-  const [photos, setPhotos] = useState(() => photosOf(answer));
+  const [photos, setPhotos] = useDraft(form, photosOf(answer));
   const picking = useTask('The picture could not be opened.', { alertTitle: 'Photo' });
 
   const pick = (slot: number, kind: string) =>
@@ -32,9 +36,10 @@ export function PhotoProjection({ answer, onAnswer }: PhotoProjectionProps) {
       }
       const picked = await pickPortrait('library');
       if (!picked) return;
+      const { uri } = await keepDraftFile(picked);
       setPhotos((before) => {
         const after: Photos = photoSlots.map((_slot, index) => before[index] ?? null);
-        after[slot] = { uri: picked.uri, kind };
+        after[slot] = { uri, kind };
         return after.slice(0, after.findLastIndex(Boolean) + 1);
       });
     });
@@ -54,7 +59,7 @@ export function PhotoProjection({ answer, onAnswer }: PhotoProjectionProps) {
             style={[styles.slot, { backgroundColor: colors.surface }]}
           >
             {photos[index] ? (
-              <Image source={{ uri: photos[index].uri }} style={styles.picture} />
+              <Image source={{ uri: files.sourceOf(photos[index].uri) }} style={styles.picture} />
             ) : (
               <View style={styles.picture}>
                 <Icon

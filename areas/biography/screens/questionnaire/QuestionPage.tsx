@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
+import { useDraft } from '@/store/useDraft';
 import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -16,7 +17,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
 import { chapterStatus, choicesFor, lastNode, ownWords } from '../../questionnaire/graph';
 import { MIREL_CHAPTERS } from '../../questionnaire/nodes';
-import { nodeOf, type Questionnaire } from '../../questionnaire/questionnaire';
+import { answerDraft, nodeOf, type Questionnaire } from '../../questionnaire/questionnaire';
 import { answer, goBack, later, skip } from '../../questionnaire/steps';
 import { chapterIcon } from './chapterIcon';
 import { PhotoProjection } from './PhotoProjection';
@@ -140,8 +141,13 @@ function AnswerArea({ questionnaire, onAnswer }: AnswerAreaProps) {
   const { journey, isOwnWords, text } = useStore(questionnaire.store);
   const { photoStep, inputOnly, placeholder, prompt } = nodeOf(journey);
   const { establishedFacts: facts, currentNodeKey } = journey;
-  if (photoStep) return <PhotoProjection answer={facts.professionalImages} onAnswer={onAnswer} />;
-  if (inputOnly || isOwnWords) {
+  const form = answerDraft(currentNodeKey);
+  const [typed, setTyped] = useDraft<string | null>(form, null);
+  if (photoStep) {
+    return <PhotoProjection form={form} answer={facts.professionalImages} onAnswer={onAnswer} />;
+  }
+  if (inputOnly || isOwnWords || typed !== null) {
+    const words = typed ?? text;
     return (
       <View style={styles.question}>
         <TextField
@@ -150,10 +156,17 @@ function AnswerArea({ questionnaire, onAnswer }: AnswerAreaProps) {
           multiline
           label={prompt}
           placeholder={placeholder ?? 'Tell this part in your own words…'}
-          value={text}
-          onChangeText={(typed) => questionnaire.store.setState({ text: typed })}
+          value={words}
+          onChangeText={(next) => {
+            questionnaire.store.setState({ text: '', isOwnWords: true });
+            setTyped(next || null);
+          }}
         />
-        <Button label="Continue my story" disabled={!text.trim()} onPress={() => onAnswer(text)} />
+        <Button
+          label="Continue my story"
+          disabled={!words.trim()}
+          onPress={() => onAnswer(words)}
+        />
       </View>
     );
   }

@@ -7,7 +7,13 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { Composer, Edit } from '../../story/composer';
-import { fullTextOf, saveEdition, selectSection, updateSection } from '../../story/steps';
+import {
+  cancelEditing,
+  fullTextOf,
+  saveEdition,
+  selectSection,
+  updateSection,
+} from '../../story/steps';
 
 interface DraftEditorProps {
   composer: Composer;
@@ -61,12 +67,7 @@ export function DraftEditor({ composer, edit }: DraftEditorProps) {
         busy={isBusy}
         onPress={() => void saveEdition(composer)}
       />
-      <Button
-        compact
-        kind="link"
-        label="Cancel editing"
-        onPress={() => composer.store.setState({ edit: undefined })}
-      />
+      <Button compact kind="link" label="Cancel editing" onPress={() => cancelEditing(composer)} />
     </View>
   );
 }

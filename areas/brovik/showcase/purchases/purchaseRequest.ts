@@ -26,10 +26,11 @@ interface PurchaseChoices {
 const noChoices = { deliveryMethod: 'pickup', deliveryAddress: '' } as const;
 
 /** How a buyer wants to get the garment. */
-export const purchaseChoices = slice<PurchaseChoices>('purchaseChoices', () => ({
-  ...noChoices,
-  sent: {},
-}));
+export const purchaseChoices = slice<PurchaseChoices>(
+  'purchaseChoices',
+  () => ({ ...noChoices, sent: {} }),
+  ['deliveryMethod', 'deliveryAddress', 'sent'],
+);
 
 export const purchaseTasks: (workspace: Workspace) => Tasks = pageState(createTasks);
 

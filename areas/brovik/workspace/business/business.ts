@@ -68,13 +68,11 @@ interface BusinessForm {
 }
 
 /** The settings of the business as they are being edited. */
-export const businessForm = slice<BusinessForm>('businessForm', () => ({
-  edits: {},
-  logo: null,
-  notice: '',
-  hasLoaded: false,
-  settingsPage: 'menu',
-}));
+export const businessForm = slice<BusinessForm>(
+  'businessForm',
+  () => ({ edits: {}, logo: null, notice: '', hasLoaded: false, settingsPage: 'menu' }),
+  ['edits', 'logo'],
+);
 
 export const editBusiness = (workspace: Workspace, edits: Partial<BusinessIdentity>): void =>
   businessForm.change(workspace, (now) => ({ edits: { ...now.edits, ...edits } }));

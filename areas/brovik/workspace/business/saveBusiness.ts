@@ -2,6 +2,7 @@ import { failureOf } from '@/base/failure';
 import { fieldsOf } from '@/base/fields';
 import { uploadFile } from '@/server/storageUploads';
 import { useAppStore } from '@/store/appStore';
+import { removeDraftFiles } from '@/store/draftFiles';
 import {
   type BrovikBusinessProfile,
   upsertBusinessProfile,
@@ -77,6 +78,7 @@ export async function saveBusinessProfileSettings(workspace: Workspace): Promise
       notice:
         'Business Profile saved. Your Business Card has been created/updated and is ready to send through Orvanta Messages.',
     }));
+    if (logo) removeDraftFiles([logo]);
     return true;
   } catch (error) {
     console.warn('[BrovikManagerNative] business profile not saved', error);

@@ -4,6 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import type { BcgCardDocument } from '@/contract/cards/document';
 import { useBack } from '@/navigation/useBack';
 import type { PickedImage } from '@/platform/media/imageLibrary';
+import { files } from '@/platform/storage/files';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
@@ -39,17 +42,24 @@ function buildOrNull(details: BcgBusinessDetails, hasLogo: boolean): BcgCardDocu
   }
 }
 
+const emptyDraft = {
+  details: BCG_DEFAULT_BUSINESS_DETAILS,
+  logo: null as PickedImage | null,
+  /** Of the open step. */
+  place: 0,
+};
+
 /** Lays out a company's card from answers, so that nobody has to place anything by hand. */
 export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
   const studio = useStudio();
   const disabled = useIsBusy();
-  const [details, setDetails] = useState(
-    () => studio.store.getState().typedCompany ?? BCG_DEFAULT_BUSINESS_DETAILS,
-  );
-  const [logo, setLogo] = useState<PickedImage | null>(null);
-  const [place, setPlace] = useState(0);
+  const [draft, setDraft] = useDraft('company-card', emptyDraft);
+  const { details, place } = draft;
+  const logo = draft.logo && { ...draft.logo, uri: files.sourceOf(draft.logo.uri) };
+  const setPlace = (next: number) => setDraft((now) => ({ ...now, place: next }));
   const [message, setMessage] = useState('');
-  const document = useMemo(() => buildOrNull(details, Boolean(logo)), [details, logo]);
+  const hasLogo = logo !== null;
+  const document = useMemo(() => buildOrNull(details, hasLogo), [details, hasLogo]);
   const step = wizardSteps[place] ?? 'identity';
   const { title, Step } = steps[step];
 
@@ -76,7 +86,11 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
       setMessage(errorText(error));
       return;
     }
-    if (await createCompanyCard(studio, details, logo)) choice.onChoose('templates');
+    if (!(await createCompanyCard(studio, details, logo))) return;
+    // The details stay for the next card.
+    setDraft({ details, logo: null, place: 0 });
+    if (draft.logo) removeDraftFiles([draft.logo]);
+    choice.onChoose('templates');
   }
 
   return (
@@ -117,13 +131,13 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
       <Step
         details={details}
         onChange={(part) => {
-          const typedCompany = { ...details, ...part };
-          setDetails(typedCompany);
-          studio.store.setState({ typedCompany });
+          setDraft((now) => ({ ...now, details: { ...now.details, ...part } }));
         }}
         logo={logo}
-        onLogo={(image) => {
-          setLogo(image);
+        onLogo={async (image) => {
+          const kept = await keepDraftFile(image);
+          setDraft((now) => ({ ...now, logo: kept }));
+          if (draft.logo) removeDraftFiles([draft.logo]);
           setMessage('');
         }}
         onMessage={setMessage}

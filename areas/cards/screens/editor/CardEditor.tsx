@@ -10,8 +10,9 @@ import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { closeCard, saveCard } from '../../studio/library';
 import { currentDocument } from '../../studio/studio';
+import { stepsFor } from '../../studio/typedWords';
 import { StudioMessage } from '../StudioMessage';
-import { useIsBusy, useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio, useStudioState, useTypedWords } from '../studioContext';
 import { useLittleRoom } from '../useLittleRoom';
 import { CardStage } from './CardStage';
 import { GuidedDesign, type GuidedStep } from './GuidedDesign';
@@ -57,7 +58,10 @@ export function CardEditor() {
 function EditorHeader() {
   const studio = useStudio();
   const title = useStudioState((state) => currentDocument(state)?.title || state.card?.title);
-  const isDirty = useStudioState((state) => state.session?.dirty ?? false);
+  const [words] = useTypedWords();
+  const document = useStudioState(currentDocument);
+  const isTyped = document !== undefined && stepsFor(words, document).length > 0;
+  const isDirty = useStudioState((state) => state.session?.dirty ?? false) || isTyped;
   const version = useStudioState((state) => state.card?.version);
   const disabled = useIsBusy();
   return (

@@ -4,6 +4,9 @@ import { StyleSheet, View } from 'react-native';
 
 import type { CardSide } from '@/contract/cards/document';
 import { type PickedImage, pickImage } from '@/platform/media/imageLibrary';
+import { files } from '@/platform/storage/files';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -16,20 +19,31 @@ import { useIsBusy, useStudio } from '../studioContext';
 import { StudioPage } from './StudioPage';
 import { WayChoice, type WayChoiceProps } from './WayChoice';
 
+const emptyDraft = {
+  label: 'My Existing Business Card',
+  front: null as PickedImage | null,
+  back: null as PickedImage | null,
+};
+
 /** Makes a card of the pictures of a finished one. */
 export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
   const studio = useStudio();
   const disabled = useIsBusy();
-  const [label, setLabel] = useState('My Existing Business Card');
-  const [images, setImages] = useState<Partial<Record<CardSide, PickedImage>>>({});
+  const [draft, setDraft, dropDraft] = useDraft('existing-card', emptyDraft);
+  const { label } = draft;
   const [message, setMessage] = useState('');
-  const { front, back = null } = images;
+  const shown = (image: PickedImage | null) =>
+    image && { ...image, uri: files.sourceOf(image.uri) };
+  const [front, back] = [shown(draft.front), shown(draft.back)];
 
   async function pick(side: CardSide) {
     try {
       const image = await pickImage();
       if (!image) return;
-      setImages((others) => ({ ...others, [side]: image }));
+      const kept = await keepDraftFile(image);
+      setDraft((now) => ({ ...now, [side]: kept }));
+      const { [side]: earlier } = draft;
+      if (earlier) removeDraftFiles([earlier]);
       setMessage('');
     } catch (error) {
       setMessage(errorText(error));
@@ -39,7 +53,10 @@ export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
   async function send() {
     if (!front) return setMessage('Select the front image first.');
     setMessage('');
-    if (await createExistingCard(studio, label, front, back)) choice.onChoose('templates');
+    if (!(await createExistingCard(studio, label, front, back))) return;
+    dropDraft();
+    removeDraftFiles([draft.front, draft.back].filter((image) => image !== null));
+    choice.onChoose('templates');
   }
 
   return (
@@ -69,7 +86,7 @@ export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
         accessibilityLabel="Existing card label"
         value={label}
         maxLength={90}
-        onChangeText={(text) => setLabel(text.slice(0, 90))}
+        onChangeText={(text) => setDraft((now) => ({ ...now, label: text.slice(0, 90) }))}
       />
       <PictureField side="front" note="(required)" image={front} onPick={pick} />
       <PictureField side="back" note="(optional)" image={back} onPick={pick} />

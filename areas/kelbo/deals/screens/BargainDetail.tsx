@@ -8,13 +8,14 @@ import {
   bargainStart,
   bargainWithdraw,
 } from '@/contract/kelbo/bargains';
+import { useDraft } from '@/store/useDraft';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { FieldGroup } from '@/ui/forms/FieldGroup';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { openDestination, select } from '../../workspace/desk';
+import { draftName, openDestination, select } from '../../workspace/desk';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf, type openRecord } from '../record';
 import { type CommercialTermsForm, draftTerms, money, parseKelboExpiry, startForm } from '../terms';
@@ -55,11 +56,14 @@ interface BargainDetailProps {
 export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDetailProps) {
   const desk = useDesk();
   const acting = actingOf(desk);
-  const [editing, setEditing] = useState<Editing | null>(null);
   const [pending, setPending] = useState<Pending | null>(null);
   const [showsHistory, setShowsHistory] = useState(false);
   const { caseId, side, quote, versions, acceptedOffer } = detail;
   const [current, ...older] = versions;
+  const [editing, setEditing, dropEditing] = useDraft<Editing | null>(
+    draftName(desk, `offer:${caseId}:${side}`),
+    null,
+  );
   const hasPassed = useHasPassed(current?.expiresAt);
   const hasExpired = current !== undefined && isOpenOffer(current) && hasPassed;
   const isBlocked = isLoading || isBusy;
@@ -80,23 +84,27 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
   async function offer({ form, currency, version, quoteVersion }: Editing) {
     try {
       const move = { ...deal, expectedVersion: version };
-      let isSent: boolean;
       if (quoteVersion === null) {
         const terms = draftTerms(form, currency);
-        isSent = await record.send(
+        await record.send(
           ['bargain.counter', version, terms],
-          (requestId) => actInKelboCapacity(acting, bargainCounter, { ...move, requestId, terms }),
+          async (requestId) => {
+            await actInKelboCapacity(acting, bargainCounter, { ...move, requestId, terms });
+            dropEditing();
+          },
           'Counteroffer sent.',
         );
       } else {
         const start = { quoteVersion, expiresAt: parseKelboExpiry(form.expiresAt).toISOString() };
-        isSent = await record.send(
+        await record.send(
           ['bargain.start', version, start],
-          (requestId) => actInKelboCapacity(acting, bargainStart, { ...move, ...start, requestId }),
+          async (requestId) => {
+            await actInKelboCapacity(acting, bargainStart, { ...move, ...start, requestId });
+            dropEditing();
+          },
           'Offer sent.',
         );
       }
-      if (isSent) setEditing(null);
     } catch (error) {
       record.refuse(error);
     }
@@ -212,7 +220,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
             kind="outlined"
             label="Cancel editing offer"
             disabled={isBlocked}
-            onPress={() => setEditing(null)}
+            onPress={dropEditing}
           />
         </>
       )}
@@ -233,7 +241,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         label="Reload bargain"
         disabled={isBlocked}
         onPress={() => {
-          setEditing(null);
+          dropEditing();
           setPending(null);
           void record.load();
         }}

@@ -9,12 +9,13 @@ import {
   quoteIssue,
   quoteSave,
 } from '@/contract/kelbo/quotations';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
 import { threadOf } from '../../network/enquiries';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { openDestination, select } from '../../workspace/desk';
+import { draftName, openDestination, select } from '../../workspace/desk';
 import { Divider } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
@@ -37,6 +38,7 @@ export function QuotationPanel({ enquiry, perspective }: CaseSectionProps) {
       {isOpen ? (
         <Quotation
           key={revision}
+          caseRevision={revision}
           enquiryId={enquiry.id}
           side={perspective === 'received' ? 'provider' : 'buyer'}
           onClose={() => setOpen(false)}
@@ -70,14 +72,19 @@ interface Editing {
 
 interface QuotationProps {
   enquiryId: string;
+  /** Another one has another handler. */
+  caseRevision: number;
   side: 'buyer' | 'provider';
   onClose: () => void;
 }
 
-function Quotation({ enquiryId, side, onClose }: QuotationProps) {
+function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
   const desk = useDesk();
   const acting = actingOf(desk);
-  const [editing, setEditing] = useState<Editing | null>(null);
+  const [editing, setEditing, dropEditing] = useDraft<Editing | null>(
+    draftName(desk, `quotation:${enquiryId}:${caseRevision}`),
+    null,
+  );
   const [pending, setPending] = useState<Pending | null>(null);
   const { record, value, message, isLoading, isBusy, isBlocked } = useRecord({
     load: () => actInKelboCapacity(acting, quoteDetails, { enquiryId, perspective: side }),
@@ -92,12 +99,14 @@ function Quotation({ enquiryId, side, onClose }: QuotationProps) {
     try {
       const terms = draftTerms(form, currency);
       const draft = { enquiryId, expectedRevision: revision, terms };
-      const isSaved = await record.send(
+      await record.send(
         ['quote.save', revision, terms],
-        (requestId) => actInKelboCapacity(acting, quoteSave, { ...draft, requestId }),
+        async (requestId) => {
+          await actInKelboCapacity(acting, quoteSave, { ...draft, requestId });
+          dropEditing();
+        },
         'Draft saved.',
       );
-      if (isSaved) setEditing(null);
     } catch (error) {
       record.refuse(error);
     }
@@ -199,7 +208,7 @@ function Quotation({ enquiryId, side, onClose }: QuotationProps) {
                 kind="outlined"
                 label="Cancel draft editing"
                 disabled={isBlocked}
-                onPress={() => setEditing(null)}
+                onPress={dropEditing}
               />
             </>
           )}

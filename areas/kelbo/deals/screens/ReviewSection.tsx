@@ -1,9 +1,9 @@
-import { useState } from 'react';
-
 import { type AgreementCase, requestReview, reviewState } from '@/contract/kelbo/agreements';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
+import { draftName } from '../../workspace/desk';
 import { PanelInput } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
@@ -25,10 +25,14 @@ interface ReviewSectionProps {
 
 /** Either side can have the draft read by Orvanta's staff before it signs. */
 export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
-  const acting = actingOf(useDesk());
+  const desk = useDesk();
+  const acting = actingOf(desk);
   const { caseId, side, status } = agreement;
   const deal = { caseId, side };
-  const [reason, setReason] = useState<string | null>(null);
+  const [reason, setReason, dropReason] = useDraft<string | null>(
+    draftName(desk, `review:${caseId}:${side}`),
+    null,
+  );
   const { record, value, message, isBlocked, isBusy } = useRecord({
     load: () => actInKelboCapacity(acting, reviewState, deal),
     failure: 'Agreement review unavailable.',
@@ -38,10 +42,12 @@ export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
 
   async function submit(typed: string) {
     const request = { ...deal, ...identityOf(agreement), reason: typed.trim() };
-    const state = await record.change(() => actInKelboCapacity(acting, requestReview, request));
-    if (!state?.review) return;
-    setReason(null);
-    onRequested();
+    const state = await record.change(async () => {
+      const requested = await actInKelboCapacity(acting, requestReview, request);
+      if (requested.review) dropReason();
+      return requested;
+    });
+    if (state?.review) onRequested();
   }
   return (
     <>
@@ -87,7 +93,7 @@ export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
             kind="outlined"
             label="Cancel request"
             disabled={isBlocked}
-            onPress={() => setReason(null)}
+            onPress={dropReason}
           />
         </>
       )}

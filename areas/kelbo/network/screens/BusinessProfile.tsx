@@ -4,7 +4,6 @@ import { Text } from '@/ui/Text';
 import { select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
 import { useDesk } from '../../workspace/screens/useDesk';
-import { beginEnquiry } from '../enquiries';
 import { nameOf } from '../matches';
 
 export function BusinessProfile({ selection }: { selection: { data: KelboBusiness } }) {
@@ -20,7 +19,10 @@ export function BusinessProfile({ selection }: { selection: { data: KelboBusines
         {`Verification: ${verification_level || 'Not confirmed'}`}
       </Text>
       {desk.may('enquiry.submit') && (
-        <Button label="Send enquiry" onPress={() => beginEnquiry(desk, business, true)} />
+        <Button
+          label="Send enquiry"
+          onPress={() => select(desk, { kind: 'enquire', data: business })}
+        />
       )}
       <Button kind="outlined" label="Back" onPress={() => select(desk, null)} />
     </PanelCard>

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
 import type { EnquiryCase } from '@/contract/kelbo/enquiries';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -11,6 +12,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { draftName } from '../../workspace/desk';
 import { Divider, PanelInput } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
 import { useDesk } from '../../workspace/screens/useDesk';
@@ -93,14 +95,21 @@ function HandoverForm({ details, mode, onClose, onDone }: HandoverFormProps) {
   const task = useTask('Please try again.');
   const [departmentId, setDepartmentId] = useState(details.departmentId);
   const [assigneeId, setAssigneeId] = useState('');
-  const [reason, setReason] = useState('');
+  const [reason, setReason, dropReason] = useDraft(
+    draftName(desk, `handover:${details.caseId}`),
+    '',
+  );
   const handlers = details.handlers.filter((one) => one.departmentId === departmentId);
   const isReady =
     (mode === 'escalate' || assigneeId !== '') && (mode === 'assign' || reason.trim() !== '');
 
   async function confirm() {
     const handover = { mode, departmentId, assigneeId, reason };
-    if (await task.run((isCurrent) => handOn(desk, details, handover, isCurrent))) onDone();
+    const isDone = await task.run(async (isCurrent) => {
+      await handOn(desk, details, handover, isCurrent);
+      dropReason();
+    });
+    if (isDone) onDone();
   }
   return (
     <>

@@ -3,11 +3,12 @@ import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
 import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { select } from '../../workspace/desk';
+import { draftName, select } from '../../workspace/desk';
 import { Divider, PanelCard, PanelInput } from '../../workspace/screens/kit';
 import { type CaseSectionProps, useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
@@ -66,8 +67,8 @@ const open = ['sent', 'acknowledged', 'responded'];
 function ReplyBox({ enquiry }: { enquiry: KelboEnquiry }) {
   const desk = useDesk();
   const isBusy = useIsDeskBusy();
-  const thread = threadOf(desk);
-  const { reply, details } = useStore(thread);
+  const details = useStore(threadOf(desk), (now) => now.details);
+  const [reply, setReply, dropReply] = useDraft(draftName(desk, `reply:${enquiry.id}`), '');
   const mayReply = desk.acting
     ? details?.caseId === enquiry.id && details.canReply
     : desk.may('enquiry.respond');
@@ -78,9 +79,13 @@ function ReplyBox({ enquiry }: { enquiry: KelboEnquiry }) {
         multiline
         placeholder="Reply on behalf of your business"
         value={reply}
-        onChange={(text) => thread.setState({ reply: text })}
+        onChange={setReply}
       />
-      <Button label="Send reply" busy={isBusy} onPress={() => sendEnquiryReply(desk, enquiry)} />
+      <Button
+        label="Send reply"
+        busy={isBusy}
+        onPress={() => sendEnquiryReply(desk, enquiry, reply, dropReply)}
+      />
     </>
   );
 }

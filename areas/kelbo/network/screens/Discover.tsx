@@ -23,7 +23,6 @@ import {
   Section,
 } from '../../workspace/screens/kit';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
-import { beginEnquiry } from '../enquiries';
 import { joined, nameOf } from '../matches';
 import { saveBusinessToNetwork } from '../saveBusiness';
 
@@ -159,7 +158,7 @@ function BusinessCard({ business }: { business: KelboBusiness }) {
             kind="outlined"
             label="Enquire"
             accessibilityLabel={`Enquire ${name}`}
-            onPress={() => beginEnquiry(desk, business)}
+            onPress={() => select(desk, { kind: 'enquire', data: business })}
             style={styles.fill}
           />
         )}

@@ -1,21 +1,23 @@
-import { useStore } from 'zustand';
-
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import { KELBO_PURPOSES } from '@/contract/kelbo/enquiries';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
+import { draftName } from '../../workspace/desk';
 import { PanelCard, PanelInput } from '../../workspace/screens/kit';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
-import { cancelEnquiry, enquiryFormOf, submitEnquiry } from '../enquiries';
+import { cancelEnquiry, emptyEnquiry, submitEnquiry } from '../enquiries';
 import { nameOf } from '../matches';
 
 /** Writes to a business. */
 export function EnquiryForm({ selection }: { selection: { data: KelboBusiness } }) {
   const desk = useDesk();
   const isBusy = useIsDeskBusy();
-  const store = enquiryFormOf(desk);
-  const { purpose, subject, message } = useStore(store);
+  const [letter, setLetter, dropLetter] = useDraft(
+    draftName(desk, `enquiry:${selection.data.id}`),
+    emptyEnquiry,
+  );
   return (
     <PanelCard>
       <Text variant="heading">{`Contact ${nameOf(selection.data)}`}</Text>
@@ -25,26 +27,33 @@ export function EnquiryForm({ selection }: { selection: { data: KelboBusiness } 
       </Text>
       <ChipChoices
         choices={KELBO_PURPOSES}
-        chosen={purpose}
-        onChoose={(chosen) => store.setState({ purpose: chosen })}
+        chosen={letter.purpose}
+        onChoose={(purpose) => setLetter({ ...letter, purpose })}
       />
       <PanelInput
         placeholder="Enquiry subject"
-        value={subject}
-        onChange={(text) => store.setState({ subject: text })}
+        value={letter.subject}
+        onChange={(subject) => setLetter({ ...letter, subject })}
       />
       <PanelInput
         multiline
         placeholder="Explain your request"
-        value={message}
-        onChange={(text) => store.setState({ message: text })}
+        value={letter.message}
+        onChange={(message) => setLetter({ ...letter, message })}
       />
       <Button
         label="Submit enquiry"
         busy={isBusy}
-        onPress={() => submitEnquiry(desk, selection.data)}
+        onPress={() => submitEnquiry(desk, selection.data, letter, dropLetter)}
       />
-      <Button kind="outlined" label="Cancel" onPress={() => cancelEnquiry(desk)} />
+      <Button
+        kind="outlined"
+        label="Cancel"
+        onPress={() => {
+          dropLetter();
+          cancelEnquiry(desk);
+        }}
+      />
     </PanelCard>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -39,13 +40,19 @@ export function FieldSheet({ isOpen, entry, onClose, ...form }: FieldSheetProps)
 
 /** What can't be saved keeps the sheet open, with the reason. */
 function FieldForm({ entry, removedFrom, onChange, onClose }: Omit<FieldSheetProps, 'isOpen'>) {
-  const [label, setLabel] = useState(entry?.label ?? '');
-  const [category, setCategory] = useState(entry?.category || 'Upper Body');
+  const [field, setField, dropField] = useDraft(`measurement-field:${entry?.label ?? ''}`, {
+    label: entry?.label ?? '',
+    category: entry?.category || 'Upper Body',
+  });
   const [isRemoving, setRemoving] = useState(false);
   const saving = useTask('The field could not be saved.');
 
   async function change(next: FieldChange['next']) {
-    if (await saving.run(() => onChange({ entry, next }))) onClose();
+    const isDone = await saving.run(async () => {
+      await onChange({ entry, next });
+      dropField();
+    });
+    if (isDone) onClose();
   }
 
   if (entry && isRemoving) {
@@ -69,22 +76,22 @@ function FieldForm({ entry, removedFrom, onChange, onClose }: Omit<FieldSheetPro
       <TextField
         label="Field Name"
         placeholder="e.g. Neck, Armhole, Bicep..."
-        value={label}
-        onChangeText={setLabel}
+        value={field.label}
+        onChangeText={(label) => setField({ ...field, label })}
       />
       <ChipChoices
         caption="Category"
         choices={MEASUREMENT_CATEGORIES.map((name) => ({ value: name, label: name }))}
-        chosen={category}
-        onChoose={setCategory}
+        chosen={field.category}
+        onChoose={(category) => setField({ ...field, category })}
       />
       {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
       <Button
         label={entry ? 'Save Changes' : 'Add Field'}
         trailingIcon="arrow-forward"
-        disabled={!entry && !label.trim()}
+        disabled={!entry && !field.label.trim()}
         busy={saving.isBusy}
-        onPress={() => void change({ label, category })}
+        onPress={() => void change(field)}
       />
       {entry && <Button kind="danger" label="Delete" onPress={() => setRemoving(true)} />}
     </>

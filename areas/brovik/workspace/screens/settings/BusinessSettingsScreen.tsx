@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useBack } from '@/navigation/useBack';
 import { pickPortrait } from '@/platform/media/imageLibrary';
 import { copyText } from '@/platform/touch/clipboard';
+import { keepDraftFile } from '@/store/draftFiles';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
@@ -151,7 +152,7 @@ function Logo() {
         workspaceAlert(workspace, 'info', 'Too large', 'Please choose an image under 2MB.');
         return;
       }
-      businessForm.change(workspace, { logo: picked });
+      businessForm.change(workspace, { logo: await keepDraftFile(picked) });
     } catch {
       workspaceAlert(workspace, 'error', 'Error', 'Could not open photo library.');
     }

@@ -1,3 +1,4 @@
+import { files } from '@/platform/storage/files';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { business, businessForm } from '../../business/business';
 import { useSlice } from '../useWorkspace';
@@ -8,5 +9,8 @@ export function useEditedBusiness() {
   const edits = useSlice(businessForm, (now) => now.edits);
   const logo = useSlice(businessForm, (now) => now.logo);
   const edited = { ...stored, ...edits };
-  return { ...edited, logoUri: logo?.uri ?? sharedFileAddress(edited.businessLogoUri) };
+  return {
+    ...edited,
+    logoUri: logo ? files.sourceOf(logo.uri) : sharedFileAddress(edited.businessLogoUri),
+  };
 }

@@ -8,7 +8,13 @@ import { spacing } from '@/ui/theme';
 import { addToSide, runEditorOperation, runSideOperation } from '../../../studio/editing';
 import { resize, rotate } from '../../../studio/inspector';
 import { currentDocument, currentFace, primaryElement } from '../../../studio/studio';
-import { useIsBusy, useIsEditable, useStudio, useStudioState } from '../../studioContext';
+import {
+  useIsBusy,
+  useIsEditable,
+  useStudio,
+  useStudioState,
+  useTypedWords,
+} from '../../studioContext';
 import { Disclosure, Group, Tool, ToolGrid } from '../controls';
 import { ImageTools } from './ImageTools';
 import { ObjectList } from './ObjectList';
@@ -183,10 +189,18 @@ function CardForm() {
   const studio = useStudio();
   const document = useStudioState(currentDocument);
   const disabled = useIsBusy();
-  const [title, setTitle] = useState(document?.title ?? '');
+  const [words, setWords] = useTypedWords();
+  const title = words.title ?? document?.title ?? '';
+  const setTitle = (typed: string) =>
+    setWords((now) => ({ ...now, title: typed === document?.title ? null : typed }));
   const [width, setWidth] = useState(String(document?.dimensions.width ?? ''));
   const [height, setHeight] = useState(String(document?.dimensions.height ?? ''));
   const other = document?.orientation === 'landscape' ? 'portrait' : 'landscape';
+
+  async function applyTitle() {
+    if (!(await runEditorOperation(studio, { action: 'set-title', title }))) return;
+    setWords((now) => ({ ...now, title: null }));
+  }
 
   async function turn() {
     const isTurned = await runEditorOperation(studio, {
@@ -213,7 +227,7 @@ function CardForm() {
         kind="quiet"
         label="Apply card title"
         disabled={disabled || !title.trim()}
-        onPress={() => void runEditorOperation(studio, { action: 'set-title', title })}
+        onPress={() => void applyTitle()}
       />
       <View style={styles.row}>
         <View style={styles.fill}>

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { BcgTextElement } from '@/contract/cards/document';
@@ -15,8 +14,9 @@ import {
   valueOf,
 } from '../../../studio/inspector';
 import { primaryElement } from '../../../studio/studio';
+import { withText } from '../../../studio/typedWords';
 import { BcgColorPanel } from '../../colours/BcgColorPanel';
-import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState, useTypedWords } from '../../studioContext';
 import { BcgFontBrowser } from '../BcgFontBrowser';
 import { Disclosure, Group, Stepper, Tool, ToolGrid } from '../controls';
 import { ObjectList } from './ObjectList';
@@ -54,7 +54,7 @@ function TextInspector({ element }: { element: BcgTextElement }) {
   const toggle = { disabled };
   return (
     <>
-      <TextForm key={element.text} element={element} />
+      <TextForm element={element} />
       <Disclosure label="Typeface" icon="text-outline">
         <BcgFontBrowser
           key={element.text}
@@ -124,7 +124,13 @@ function TextInspector({ element }: { element: BcgTextElement }) {
 function TextForm({ element }: { element: BcgTextElement }) {
   const studio = useStudio();
   const disabled = useIsBusy();
-  const [text, setText] = useState(element.text);
+  const side = useStudioState((state) => state.side);
+  const [words, setWords] = useTypedWords();
+  const text = words.texts[element.id]?.text ?? element.text;
+  async function apply() {
+    if (!(await changeProperties(studio, { text }))) return;
+    setWords((now) => withText(now, side, { id: element.id, text }, text));
+  }
   return (
     <View style={styles.form}>
       <TextField
@@ -134,7 +140,7 @@ function TextForm({ element }: { element: BcgTextElement }) {
         value={text}
         maxLength={500}
         selectTextOnFocus={text === 'Your text'}
-        onChangeText={setText}
+        onChangeText={(typed) => setWords((now) => withText(now, side, element, typed))}
         style={styles.text}
       />
       <Button
@@ -142,7 +148,7 @@ function TextForm({ element }: { element: BcgTextElement }) {
         kind={text === element.text ? 'quiet' : 'filled'}
         label="Apply text"
         disabled={disabled}
-        onPress={() => void changeProperties(studio, { text })}
+        onPress={() => void apply()}
       />
     </View>
   );
