@@ -14,7 +14,7 @@ import {
   setPin,
   type WalletInvoice,
 } from '@/contract/wallet';
-import { inbox, keptInbox, type PaymentOrigin } from '@/navigation/inbox';
+import { inbox, keptInbox } from '@/navigation/inbox';
 import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { openPaymentPage } from '@/platform/links/paymentPage';
 import { ask } from '@/server/ask';
@@ -86,56 +86,64 @@ export const payInvoice = (
   tasks.run({ key: reference, failure: 'The payment could not be made.' }, async () => {
     try {
       await confirm(pin, reference, balance);
-      await withSecondTry(() =>
+      await sendOnce(() =>
         runProcedure(payReceivable, { p_client_uid: me, p_cofra_reference: reference }),
       );
       const { handedOver, origin } = view.getState();
-      if (handedOver === reference && origin) await leadBack(origin, reference, balance);
+      if (handedOver !== reference || !origin) return;
+      if (origin === 'workspace') return await returnToWorkspace(reference);
+      // The chat doesn't know that it is paid.
+      const sentence = `You have paid ${formatMoney(minorUnits(balance))}.`;
+      brovikAlertAlert('Invoice paid', sentence, [], {}, { brand: 'cofra' });
+      inbox.leave({ pendingPaymentReturn: origin });
     } finally {
       // Also after a refusal, which may be because the amount has changed.
       await refresh();
     }
   });
 
-/** The tailoring workspace opens the request again. A chat doesn't know that it is paid. */
-async function leadBack(origin: PaymentOrigin, receivableReference: string, paid: number) {
-  if (origin === 'workspace') {
-    await keptInbox.leave(
-      'pendingBrovikManagerReturnContext',
-      JSON.stringify({
-        sourceModule: 'brovik_manager',
-        originScreen: 'cofra',
-        receivableReference,
-      }),
-    );
-  } else {
-    const sentence = `You have paid ${formatMoney(minorUnits(paid))}.`;
-    brovikAlertAlert('Invoice paid', sentence, [], {}, { brand: 'cofra' });
-  }
-  inbox.leave({ pendingPaymentReturn: origin });
+/** The tailoring workspace opens what the invoice was for. */
+async function returnToWorkspace(receivableReference: string): Promise<void> {
+  await keptInbox.leave(
+    'pendingBrovikManagerReturnContext',
+    JSON.stringify({ sourceModule: 'brovik_manager', originScreen: 'cofra', receivableReference }),
+  );
+  inbox.leave({ pendingPaymentReturn: 'workspace' });
 }
 
 /** Takes back what the person only thought of buying. */
-export const dropWish = ({ tasks, show, refresh }: WalletSession, { reference }: WalletInvoice) =>
+export const dropWish = (
+  { tasks, view, show, refresh }: WalletSession,
+  { reference }: WalletInvoice,
+) =>
   tasks.run({ key: removal, failure: 'The invoice could not be removed.' }, async () => {
     try {
       await runProcedure(dropCredit, { p_reference: reference });
+      const { origin } = view.getState();
       show('');
+      if (origin === 'workspace') await returnToWorkspace(reference);
     } finally {
       await refresh();
     }
   });
+
+export const mayHaveGone = 'It may have gone through. The same again goes out only once.';
+
+/** Fails plainly if no answer came. The database gives a code with each refusal. */
+async function sendOnce(send: () => Promise<unknown>): Promise<void> {
+  try {
+    await withSecondTry(send);
+  } catch (error) {
+    const isRefusal = /^(\w{5}|PGRST\w+)$/.test(textOf(fieldsOf(error).code));
+    throw isRefusal ? error : new PlainFailure(mayHaveGone);
+  }
+}
 
 export interface Withdrawal {
   /** The bank account's id. */
   account: string;
   amount: Money;
 }
-
-/** The database gives a code with each refusal. Without one, nobody knows what became of a request. */
-const isAnswered = (error: unknown) => /^(\w{5}|PGRST\w+)$/.test(textOf(fieldsOf(error).code));
-
-export const mayHaveGone = 'It may have gone through. The same again goes out only once.';
 
 export const withdraw = (
   { tasks, sentWithdrawals, history, refresh }: WalletSession,
@@ -148,16 +156,16 @@ export const withdraw = (
     await sentWithdrawals.begin(id, { account, amount });
     try {
       const request = { p_id: id, p_account: account, p_amount: amount };
-      await withSecondTry(() => runProcedure(requestWithdrawal, request));
+      await sendOnce(() => runProcedure(requestWithdrawal, request));
       await sentWithdrawals.end(id);
     } catch (error) {
-      if (isAnswered(error)) {
+      if (!(error instanceof PlainFailure)) {
         await sentWithdrawals.end(id);
         throw error;
       }
       await history.refresh();
       const { rows } = history.store.getState();
-      if (!rows.some(({ request }) => request === id)) throw new PlainFailure(mayHaveGone);
+      if (!rows.some(({ request }) => request === id)) throw error;
     } finally {
       await refresh();
     }
