@@ -45,6 +45,10 @@ export const canReopen = ({ status }: BrovikOrder): boolean =>
 /** The client has got back what the business had of the payment, for an order or a sale. */
 export const isRefunded = ({ paymentStatus }: Fields): boolean => paymentStatus === 'refunded';
 
+/** It is made, and the client still wants it. */
+export const isReadyToLeave = (order: BrovikOrder): boolean =>
+  order.status === 'ready' && !isRefunded(order);
+
 /** Nobody cancels what has been paid for, until the money has gone back. */
 export const canCancel = (order: BrovikOrder): boolean =>
   order.status !== 'cancelled' &&

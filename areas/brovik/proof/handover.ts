@@ -1,7 +1,7 @@
 import { PlainFailure } from '@/base/failure';
 import { fieldsOf, firstText } from '@/base/fields';
 import { changeOrder } from '../orders/changeOrder';
-import { isRefunded } from '../orders/orderFacts';
+import { isReadyToLeave } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { policies } from '../policies/policies';
 import type { TransactionType } from '../records/proof/evidence';
@@ -43,7 +43,7 @@ export type HandoverStep = 'prepare' | 'film' | 'handOver';
 
 /** What the business can do next with a finished order. There is something until it has left. */
 export function handoverSteps(order: BrovikOrder, needsFilm: boolean): HandoverStep[] {
-  if (order.status !== 'ready' || hasLeft(order) || isRefunded(order)) return [];
+  if (!isReadyToLeave(order) || hasLeft(order)) return [];
   if (order.packagingEvidenceId) return ['handOver'];
   const isPrepared = ['prepare_handover', 'recording', 'evidence_complete'].includes(
     order.handoverStatus,

@@ -1,4 +1,5 @@
 import { outstandingOf, proformaPaymentLabel } from '../money/states';
+import { isReadyToLeave, isRefunded } from '../orders/orderFacts';
 import { orders } from '../orders/orders';
 import { proformas } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
@@ -27,8 +28,8 @@ const about = ({ id, clientName, clientPhone }: BrovikOrder) => ({
   clientPhone,
 });
 
-const isOver = ({ status }: BrovikOrder) =>
-  ['delivered', 'cancelled'].includes(status.toLowerCase());
+const isOver = (order: BrovikOrder) =>
+  ['delivered', 'cancelled'].includes(order.status.toLowerCase()) || isRefunded(order);
 
 let latest: {
   jobs: readonly BrovikOrder[];
@@ -79,7 +80,7 @@ export function remindersOf(
       sourceModule: 'Invoices',
     })),
     ...jobs
-      .filter(({ status }) => status === 'ready')
+      .filter(isReadyToLeave)
       .slice(0, maxReminders)
       .map((order) => ({
         id: `READY-${order.id}`,

@@ -31,7 +31,7 @@ beforeAll(async () => {
 });
 
 // Whatever the tests have done, no kobo may have appeared or vanished.
-afterAll(async () => {
+afterEach(async () => {
   const { data } = await createHostedClient().rpc('check_ledger').throwOnError();
   expect(data).toEqual({ sum: 0, wrong: 0 });
 });
@@ -242,4 +242,5 @@ test('nothing moves where the business has spent the money, or somebody has left
   }
   expect(await leave(ada)).toBeUndefined();
   await expect(refund(2, 1_000)).rejects.toThrow('Nobody is left to pay');
+  await checkBills(tailor);
 });

@@ -14,6 +14,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { isReadyToLeave } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
@@ -59,7 +60,7 @@ export function DeliveryBridgeScreen() {
             },
             {
               label: 'Ready Orders',
-              value: jobs.filter(({ status }) => status === 'ready').length,
+              value: jobs.filter(isReadyToLeave).length,
             },
           ]}
         />
@@ -93,7 +94,7 @@ export function DeliveryBridgeScreen() {
 function RequestForm() {
   const workspace = useWorkspace();
   const jobs = useSlice(orders, (now) => now.orders);
-  const ready = jobs.filter(({ status }) => status === 'ready').slice(0, 12);
+  const ready = jobs.filter(isReadyToLeave).slice(0, 12);
   const [form, setForm, dropForm] = useDraft('delivery-request', { ...emptyDelivery, orderId: '' });
   const order = ready.find(({ id }) => id === form.orderId) ?? ready[0];
   const isPickup = form.mode === 'pickup';
