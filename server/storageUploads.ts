@@ -101,6 +101,10 @@ export async function removeFiles(bucket: string, paths: string[]): Promise<void
   if (error) throw error;
 }
 
+/** Whether a file of one's own has arrived: the answer to its upload may have been lost. */
+export const hasArrived = (bucket: string, path: string): Promise<boolean> =>
+  createSignedFileUrl(bucket, path, 60).then(Boolean, () => false);
+
 /** An address that opens a private file for a while. */
 export async function createSignedFileUrl(
   bucket: string,

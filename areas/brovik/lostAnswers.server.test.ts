@@ -17,6 +17,11 @@ const loadPhone = () => ({
   ...(require('./clients/handshakes/businessHandshakes') as typeof import('./clients/handshakes/businessHandshakes')),
   ...(require('./clients/handshakes/findTailor') as typeof import('./clients/handshakes/findTailor')),
   ...(require('./clients/measurements/ownMeasurements') as typeof import('./clients/measurements/ownMeasurements')),
+  ...(require('./clients/book/colleagues') as typeof import('./clients/book/colleagues')),
+  ...(require('./orders/orders') as typeof import('./orders/orders')),
+  ...(require('./partners/offers') as typeof import('./partners/offers')),
+  ...(require('./partners/subletDesk') as typeof import('./partners/subletDesk')),
+  ...(require('./records/people/partnerships') as typeof import('./records/people/partnerships')),
   ...(require('./proof/ratings') as typeof import('./proof/ratings')),
   ...(require('./records/proof/ratings') as typeof import('./records/proof/ratings')),
   ...(require('./requests/requestForm') as typeof import('./requests/requestForm')),
@@ -146,6 +151,35 @@ let urls: string[] = [];
 /** Made before. */
 const other = { title: 'Adire Gown' };
 
+const offer = {
+  of: /brovik_sublet_offers/,
+  async begin({ folake, musa, tailor: { workspace, ...phone } }: All) {
+    const order = { id: `BM-${folake.id}`, garmentType: 'Agbada', status: 'pending' };
+    const pair = {
+      ...{ initiatorUid: folake.id, recipientUid: musa.id },
+      recipientShopId: musa.shopId,
+    };
+    await phone.requestB2BRelationship({ ...pair, initiatorShopId: folake.shopId });
+    const [link] = await rowsOf(musa, 'brovik_b2b_relationships', {});
+    const active = musa.client.from('brovik_b2b_relationships').update({ status: 'active' });
+    await active.eq('id', link?.id).throwOnError();
+    await folake.upsertBrovikOrder(order.id, order);
+    await workspace.refresh();
+    await until(
+      workspace,
+      () => phone.linkedBusinesses.of(workspace).businessColleagues.length > 0,
+    );
+    await until(workspace, () => phone.orderOf(workspace, order.id) !== undefined);
+    phone.subletDesk.change(workspace, { parentOrderId: order.id });
+    phone.editDraft(workspace, {
+      ...{ relationshipId: String(link?.id), scopeMode: 'whole', amount: '5000' },
+      ...{ completionDate: '2027-03-01', handoverMethod: 'Rider', returnMethod: 'Rider' },
+    });
+  },
+  send: ({ tailor }: All) => tailor.sendSubletOffer(tailor.workspace).catch(() => {}),
+  rows: ({ folake }: All) => rowsOf(folake, 'brovik_sublet_offers', {}),
+};
+
 // Those whose sending is over when they return come last.
 const cases: Case[] = [
   {
@@ -254,6 +288,11 @@ const cases: Case[] = [
         deliveryAddress: '14 Marina',
       }),
     expected: () => [{ payload: expect.objectContaining({ marketDeliveryAddress: '14 Marina' }) }],
+  },
+  {
+    what: 'an offer of work to another business',
+    ...offer,
+    expected: ({ musa }) => [{ receiving_business_uid: musa.id, current_amount: 5000 }],
   },
   {
     what: 'a rating',

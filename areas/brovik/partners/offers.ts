@@ -1,3 +1,4 @@
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { linkedBusinesses } from '../clients/book/colleagues';
 import { styleReferencesOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
@@ -8,6 +9,7 @@ import {
   counterSubletOffer,
   createSubletOffer,
   declineSubletOffer,
+  newOfferId,
 } from '../records/work/subletOffers';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
@@ -69,7 +71,7 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
   }
   tellOfSublets(workspace, 'Sending Sublet offer…');
   const shared = sharedOf(order);
-  const offer = await createSubletOffer({
+  const terms = {
     parentOrderId,
     parentOrderSerial: order.serialNo,
     b2bRelationshipId: receiver.b2bRelationshipId,
@@ -86,7 +88,16 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
     handoverMethod: draft.handoverMethod,
     returnMethod: draft.returnMethod,
     notes: draft.notes,
-  });
+  };
+  const form = {
+    kept: draft.sent,
+    keep: (sent: SentRequest) =>
+      subletDesk.change(workspace, ({ drafts }) => ({
+        drafts: { ...drafts, [parentOrderId]: { ...(drafts[parentOrderId] ?? draft), sent } },
+      })),
+    newId: () => newOfferId(workspace.me),
+  };
+  const offer = await sendOnce(terms, form, ({ id }) => createSubletOffer(id, terms));
   // It is stored: a failure to load the list must not lead to a second one.
   subletDesk.change(
     workspace,

@@ -1,3 +1,4 @@
+import type { SentRequest } from '@/server/sendOnce';
 import type { BrovikSublet } from '../records/work/sublets';
 
 export const SUBLET_STAGE_OPTIONS = [
@@ -27,6 +28,8 @@ export interface SubletOfferDraft extends SubletScope {
   returnMethod: string;
   includesMeasurements: boolean;
   includesStyles: boolean;
+  /** What was sent, until the server has answered. */
+  sent: SentRequest | null;
 }
 
 export const emptyDraft: SubletOfferDraft = {
@@ -42,6 +45,7 @@ export const emptyDraft: SubletOfferDraft = {
   returnMethod: '',
   includesMeasurements: true,
   includesStyles: true,
+  sent: null,
 };
 
 /** "" if nothing has been chosen. */

@@ -1,4 +1,5 @@
 import type { PickedMedia } from '@/platform/media/imageLibrary';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { uploadFile } from '@/server/storageUploads';
 import {
   addSubletProgress,
@@ -73,25 +74,36 @@ export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet)
   tellOfSublets(workspace, `${sublet.id} moved to ${inWords(step.status)}.`);
 }
 
+export interface ProgressUpdate {
+  note: string;
+  /** None or one. */
+  photos: PickedMedia[];
+  /** What was sent, until the server has answered. */
+  sent: SentRequest | null;
+}
+
 /** Adds a note, a photo or both to what the other business sees of the work. */
 export async function saveSubletProgress(
   workspace: Workspace,
   { id, status }: BrovikSublet,
-  note: string,
-  photo: PickedMedia | undefined,
+  { note, photos: [photo], sent: kept }: ProgressUpdate,
+  keep: (sent: SentRequest) => void,
 ): Promise<void> {
   const type = photo?.mime.split('/')[1]?.replace('jpeg', 'jpg') ?? 'jpg';
-  const photoStoragePath = photo ? `brovik-sublet-progress/${id}/${Date.now()}.${type}` : '';
-  const photoUrl = photo
-    ? await uploadFile('chat-media', photoStoragePath, photo.uri, photo.mime)
-    : '';
-  await addSubletProgress({
-    subletId: id,
-    authorBusinessUid: workspace.me,
-    statusSnapshot: status,
-    note,
-    photoUrl,
-    photoStoragePath,
+  await sendOnce([id, note, photo?.uri], { kept, keep }, async (sent) => {
+    const photoStoragePath = photo ? `brovik-sublet-progress/${id}/${sent.id}.${type}` : '';
+    const photoUrl = photo
+      ? await uploadFile('chat-media', photoStoragePath, photo.uri, photo.mime)
+      : '';
+    await addSubletProgress({
+      id: sent.id,
+      subletId: id,
+      authorBusinessUid: workspace.me,
+      statusSnapshot: status,
+      note,
+      photoUrl,
+      photoStoragePath,
+    });
   });
   // It is stored: what can't be loaded now must not lead to a second one.
   await loadSubletRecords(workspace, id).catch((error) =>

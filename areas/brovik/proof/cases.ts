@@ -1,7 +1,7 @@
 import { failureOf, PlainFailure } from '@/base/failure';
 import { type Fields, firstText, textOf } from '@/base/fields';
 import { md5OfFile } from '@/platform/security/fileHash';
-import { createSignedFileUrl, uploadImmutableFile } from '@/server/storageUploads';
+import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
 import {
   type AttachmentKind,
   addBrovikDisputeCaseAttachment,
@@ -206,12 +206,13 @@ export async function addDisputeCaseAttachment(
 ): Promise<void> {
   const fileHash = await md5OfFile(file.uri);
   if (!fileHash) throw new PlainFailure('Could not calculate the attachment file hash.');
-  const now = Date.now();
-  const originalName = plainName(file.name || `attachment-${now}`);
+  const originalName = plainName(file.name || `attachment-${Date.now()}`);
   const mimeType = file.mimeType || usualTypes[kind].mimeType;
-  const name = `${now}-${randomPart()}.${extensionOf(originalName, kind)}`;
-  const path = `${workspace.me}/${caseId}/${name}`;
-  await uploadImmutableFile(bucket, path, file.uri, mimeType);
+  // Named by its content: sent again after a lost answer, it is there once.
+  const path = `${workspace.me}/${caseId}/${fileHash}.${extensionOf(originalName, kind)}`;
+  if (!(await hasArrived(bucket, path))) {
+    await uploadImmutableFile(bucket, path, file.uri, mimeType);
+  }
   await addBrovikDisputeCaseAttachment({
     caseId,
     kind,
@@ -222,7 +223,7 @@ export async function addDisputeCaseAttachment(
     durationMs: file.duration ?? 0,
     fileHash,
     caption,
-    clientMessageId: `case-media-${now}-${randomPart()}`,
+    clientMessageId: `case-media-${fileHash}`,
   });
   reloadCase(workspace);
 }

@@ -1,7 +1,8 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { agreeOnOrder } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
 import { until } from '@/backend/testing/waiting';
-import { openBusiness, openClient } from '@/backend/testing/workshops';
+import { openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
@@ -43,7 +44,12 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   const second = await open();
   await until(second, () => phone.keptFilm(second, key) !== null);
   const current = phone.orderOf(second, id)!;
-  expect(await phone.recordPackagingEvidence(second, 'order', current, true)).toBe(true);
+  const send = () => phone.recordPackagingEvidence(second, 'order', current, true);
+  await losingAnswers(/brovik_transaction_evidence/, send);
+  expect(await send()).toBe(true);
+  expect(await rowsOf(folake, 'brovik_transaction_evidence', { order_id: id })).toHaveLength(1);
+  // The first time it failed, and the second time it arrived.
+  expect(upload).toHaveBeenCalledTimes(2);
   expect(phone.keptFilm(second, key)).toBeNull();
   await phone.recordHandover(second, phone.orderOf(second, id)!, 'pickup');
   expect(await ada.getOrder(id)).toMatchObject({

@@ -5,11 +5,12 @@ import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary'
 import { md5OfFile } from '@/platform/security/fileHash';
 import { files } from '@/platform/storage/files';
 import { sessionToken } from '@/server/sessionToken';
-import { uploadImmutableFile } from '@/server/storageUploads';
+import { hasArrived, uploadImmutableFile } from '@/server/storageUploads';
 import { policies } from '../policies/policies';
 import {
   type BrovikTransactionEvidence,
   type EvidenceType,
+  findEvidenceOfFile,
   insertBrovikTransactionEvidence,
   type TransactionType,
 } from '../records/proof/evidence';
@@ -211,15 +212,22 @@ export async function storeFilm(
       'Orvanta could not calculate the evidence file hash. Evidence was not submitted.',
     );
   }
-  const name = `${prefix}${Date.now()}-${randomPart()}.${extensionOf(film)}`;
-  const path = `${me}/${type}/${transaction.id}/${name}`;
-  const stored = await uploadImmutableFile(bucket, path, film.uri, film.mime);
+  // The same for each try: what has arrived of an earlier one isn't sent again.
+  const path = `${me}/${type}/${transaction.id}/${prefix}${film.recordedAt}.${extensionOf(film)}`;
+  const earlier = await findEvidenceOfFile(path);
+  if (earlier) {
+    rememberStored(workspace, key, earlier.id);
+    return earlier;
+  }
+  if (!(await hasArrived(bucket, path))) {
+    await uploadImmutableFile(bucket, path, film.uri, film.mime);
+  }
   const evidence = await insertBrovikTransactionEvidence({
     ...partiesOf(type, transaction),
     evidenceType,
     returnId: returnId ?? null,
-    storageBucket: stored.bucket,
-    storagePath: stored.path,
+    storageBucket: bucket,
+    storagePath: path,
     mimeType: film.mime,
     durationSeconds: film.duration > 0 ? film.duration / 1000 : null,
     fileSize: film.size,

@@ -21,7 +21,7 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isActive, isOver } from '../scopes';
 import { subletDesk } from '../subletDesk';
-import { saveSubletProgress, titleOfStatus } from '../subletSteps';
+import { type ProgressUpdate, saveSubletProgress, titleOfStatus } from '../subletSteps';
 import { useSubletTask } from './useSubletTask';
 
 interface PanelProps {
@@ -110,7 +110,7 @@ function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
   );
 }
 
-const emptyUpdate = { note: '', photos: [] as PickedMedia[] };
+const emptyUpdate: ProgressUpdate = { note: '', photos: [], sent: null };
 
 function AddProgress({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
@@ -131,7 +131,9 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
     }
     setSaved(false);
     const isDone = await save.run(async () => {
-      await saveSubletProgress(workspace, sublet, note, photos[0]);
+      await saveSubletProgress(workspace, sublet, update, (sent) =>
+        setUpdate((now) => ({ ...now, sent })),
+      );
       dropUpdate();
       removeDraftFiles(photos);
     });

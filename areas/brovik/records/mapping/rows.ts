@@ -1,4 +1,4 @@
-import type { Fields } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import type { Rows, SortedRows } from '@/contract/tailoringRecords';
 import { supabase } from '@/server/client';
 import { isRefused } from '@/server/requestErrors';
@@ -111,6 +111,18 @@ export async function saveRow(table: string, row: Fields, key = 'id'): Promise<F
 /** Fails if the row is there already. */
 export const addRow = (table: string, row: Fields): Promise<Fields> =>
   write(supabase.from(table).insert(row).select().single().throwOnError());
+
+/** For a row with an id of the phone's: if it is there already, its first answer was lost. */
+export async function addRowOnce(table: string, row: Fields & { id: string }): Promise<Fields> {
+  try {
+    return await addRow(table, row);
+  } catch (error) {
+    const isThere = fieldsOf(error).code === '23505';
+    const stored = isThere ? await findRow(table, { where: { id: row.id } }) : null;
+    if (!stored) throw error;
+    return stored;
+  }
+}
 
 /** Null if there is no such row, or none that the person may change. */
 export async function changeRow(

@@ -118,6 +118,8 @@ async function findEvidence(where: Fields): Promise<BrovikTransactionEvidence | 
   return row && evidenceOf(row);
 }
 
+export const findEvidenceOfFile = (path: string) => findEvidence({ storage_path: path });
+
 export const getTransactionEvidenceByType = (
   type: TransactionType,
   id: string,

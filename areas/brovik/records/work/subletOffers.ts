@@ -2,7 +2,7 @@ import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { addRow, changeRow, listRows } from '../mapping/rows';
+import { addRow, addRowOnce, changeRow, listRows } from '../mapping/rows';
 
 /** Work that one business offers to another, and the rounds of their bargaining. */
 export const subletOffersTable = 'brovik_sublet_offers';
@@ -138,8 +138,12 @@ interface Proposal {
   completionDate: string;
 }
 
+export const newOfferId = (originBusinessUid: string): string =>
+  `SLTO-${Date.now()}-${originBusinessUid.slice(0, 8)}`;
+
 /** The server adds the first round. */
 export async function createSubletOffer(
+  id: string,
   offer: OfferedTerms & Proposal,
 ): Promise<BrovikSubletOffer> {
   const origin = requireCanonicalUuid(offer.originBusinessUid, 'originBusinessUid');
@@ -160,8 +164,8 @@ export async function createSubletOffer(
       'Sublet offer is missing required Order, B2B, Shop ID, handover or return details.',
     );
   }
-  const row = await addRow(subletOffersTable, {
-    id: `SLTO-${Date.now()}-${origin.slice(0, 8)}`,
+  const row = await addRowOnce(subletOffersTable, {
+    id,
     ...required,
     parent_order_serial: offer.parentOrderSerial.trim() || null,
     origin_business_uid: origin,

@@ -2,7 +2,7 @@ import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { filled, given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { addRow, changeRow, findRow, listRows } from '../mapping/rows';
+import { addRowOnce, changeRow, findRow, listRows } from '../mapping/rows';
 import { subletTerms } from './subletOffers';
 
 /** Work that another business does. The server makes a sublet of each accepted offer. */
@@ -189,11 +189,12 @@ export async function advanceSubletWorkflow(id: string, status: string): Promise
 }
 
 export async function addSubletProgress(
-  entry: Omit<BrovikSubletProgressEntry, 'id' | 'createdAt'>,
+  entry: Omit<BrovikSubletProgressEntry, 'createdAt'>,
 ): Promise<void> {
   const note = entry.note.trim();
   if (!note && !entry.photoUrl) throw new PlainFailure('Add a progress note or photo.');
-  await addRow(subletProgressTable, {
+  await addRowOnce(subletProgressTable, {
+    id: entry.id,
     sublet_id: entry.subletId,
     author_business_uid: entry.authorBusinessUid,
     status_snapshot: entry.statusSnapshot || 'accepted',
