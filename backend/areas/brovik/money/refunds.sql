@@ -1,6 +1,6 @@
--- What a refund changes in the tailoring tables. The wallet calls this in the refund's own transaction. "is_over":
--- nothing of the payment stays with the business. What was paid stays in the order, or phones would count
--- the payment again.
+-- What a refund changes in the tailoring tables. The wallet calls this in the refund's own transaction. With
+-- "is_over", nothing of the payment stays with the business. The order keeps what was paid, or phones would
+-- count the payment again.
 create function take_refund(
   due cofra_receivables, amount numeric, movement bigint, is_over boolean
 ) returns void
