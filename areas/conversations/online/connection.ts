@@ -62,6 +62,8 @@ export function connectList(session: ListSession): ListConnection {
             onInvitations: invitations.run,
           })
         : null;
+      // Others may be following already: then nobody reports what came before this.
+      if (isLive) void connection.refresh();
     },
     close() {
       connection.isOpen = false;
