@@ -1,5 +1,5 @@
 import { supabase } from './client';
-import { isTransientNetworkError } from './requestErrors';
+import { isServerFault, isTransientNetworkError } from './requestErrors';
 
 test('a request on a connection that has died ends, and may be tried again', async () => {
   jest.useFakeTimers();
@@ -14,5 +14,18 @@ test('a request on a connection that has died ends, and may be tried again', asy
   const { error } = await asking;
   expect(isTransientNetworkError(error)).toBe(true);
   jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test("a network's own page counts as no connection, and an error page as the server's fault", async () => {
+  const answer = jest.spyOn(globalThis, 'fetch');
+  const ask = async (status: number) => {
+    const headers = { 'content-type': 'text/html; charset=utf-8' };
+    answer.mockResolvedValueOnce(new Response('<html>Sign in</html>', { status, headers }));
+    const { error } = await supabase.from('ov_messages').insert({});
+    return [isTransientNetworkError(error), isServerFault(error)];
+  };
+  expect(await ask(200)).toEqual([true, expect.anything()]);
+  expect(await ask(500)).toEqual([false, true]);
   jest.restoreAllMocks();
 });

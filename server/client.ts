@@ -11,6 +11,9 @@ export const ORVANTA_SUPABASE_PUBLISHABLE_KEY = BACKEND_CLIENT_KEY;
 /** A phone that changes networks would wait for an answer on the old one without an end. */
 const answerDeadline = 30_000;
 
+/** It answers with JSON only. */
+const databaseAddress = `${ORVANTA_DATABASE_URL}/rest/`;
+
 /** Sends each request with the session of that moment, whatever the caller has set. */
 export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   const headers = new Headers(options?.headers);
@@ -24,6 +27,11 @@ export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   try {
     const askedAt = Date.now();
     const response = await fetch(url, { ...options, headers, signal: cancel.signal });
+    const isPage = response.headers.get('content-type')?.startsWith('text/html') === true;
+    // A network that wants people to sign in answers with its own page, as if all were well.
+    if (isPage && response.ok && String(url).startsWith(databaseAddress)) {
+      throw new Error('Network request failed');
+    }
     noteServerTime(response, askedAt);
     return response;
   } finally {

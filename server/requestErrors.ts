@@ -32,6 +32,17 @@ export function isTransientNetworkError(error: unknown): boolean {
   return isGateway || networkWords.test(words) || gatewayWords.test(words);
 }
 
+/** The database's codes for its own troubles. */
+const faultCodes = /^(08|40|53|57|58|XX)/;
+
+/** The server has failed, rather than refused. It may fail again each time. */
+export function isServerFault(error: unknown): boolean {
+  const { code } = fieldsOf(error);
+  // An error page says nothing but its text.
+  const isAnswer = !(error instanceof Error) || error instanceof ServerRefusal;
+  return isAnswer && (!code || faultCodes.test(String(code)));
+}
+
 /** The server refused the request, rather than failing. */
 export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
 

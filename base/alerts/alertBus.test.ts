@@ -21,6 +21,11 @@ test.each([
   ['TypeError: x is not a function', fallback],
   ['Could not load: HTTP 502', fallback],
   ['Your JWT expired', fallback],
+  [
+    'Storage upload failed (500): <html>Oops</html>',
+    'The file could not be stored. Please try again.',
+  ],
+  ['<!DOCTYPE html><title>Oops</title>', fallback],
   ['duplicate key value violates unique constraint "brovik_orders_pkey"', fallback],
   ['column "tailor" does not exist', fallback],
   ['This invoice does not exist any more.', 'This invoice does not exist any more.'],

@@ -17,6 +17,8 @@ const plainWords: [pattern: RegExp, text: string][] = [
     /call_already_in_progress|call already in progress/i,
     'Call already in progress. End your current call before starting another one.',
   ],
+  [/storage upload failed \(413\)/i, 'This file is too large.'],
+  [/storage upload failed/i, 'The file could not be stored. Please try again.'],
   // The database names the table.
   [/row-level security|permission denied/i, "You don't have access to this."],
 ];
@@ -25,6 +27,7 @@ const technicalTexts = [
   /^(type|reference|syntax|range)?error:/i,
   /\b(jwt|sql|postgres|supabase|fetch|rpc|http \d{3}|status code|stack trace|undefined is not|native module)\b/i,
   /\bcannot read propert/i,
+  /<(!doctype|html|head|body)\b/i,
   // The database names its own parts.
   /\b(violates [\w- ]+ constraint|invalid input syntax|(relation|column|function) \S+ does not exist)\b/i,
 ];

@@ -87,6 +87,32 @@ test('where one message gets no answer those behind it wait at once, and keep th
   ]);
 });
 
+test('a message at which the server always fails makes way for those behind it', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const quartet = { ...chat, conversationId: 'quartet' };
+  addKey(await openKeyRing(quartet), 1, generateGroupKey());
+  const messages = [1, 2].map((ts) => ({
+    ...message,
+    id: `q${ts}`,
+    conversationId: 'quartet',
+    ts,
+  }));
+  const answer = jest.mocked(transmit).getMockImplementation()!;
+  jest.mocked(transmit).mockImplementation(async (ref, one, sealed) => {
+    if (one.id === 'q1') throw { message: '<html>Internal Server Error</html>' };
+    return answer(ref, one, sealed);
+  });
+  const statuses = async () => {
+    await Promise.all(messages.map((one) => deliverMessage(quartet, one)));
+    const stored = await loadLocalMessages(me, 'quartet');
+    return stored.map(({ id, status }) => `${id} ${status}`).sort();
+  };
+  expect(await statuses()).toEqual(['q1 queued', 'q2 queued']);
+  for (let tries = 2; tries < 10; tries++) await statuses();
+  expect(await statuses()).toEqual(['q1 failed', 'q2 sent']);
+  jest.mocked(transmit).mockImplementation(answer);
+});
+
 test('a photo whose upload ended with the app has failed, so that people can retry', async () => {
   jest.mocked(transmit).mockClear();
   const photo = { ...message, id: 'photo', conversationId: 'duo', type: 'image', plainText: '' };

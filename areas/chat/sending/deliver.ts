@@ -9,7 +9,12 @@ import { fieldsOf } from '@/base/fields';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { hasOnlineAccess } from '@/server/access';
 import { serverNow } from '@/server/clock';
-import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
+import {
+  isRefused,
+  isServerFault,
+  isTransientNetworkError,
+  reasonOf,
+} from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
 import { keyForSending } from '../keys/sendingKey';
@@ -54,6 +59,20 @@ export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<bo
   return running;
 }
 
+/** How often the server has failed at each message. */
+const faults = new Map<string, number>();
+/** About a minute of the outbox's passes. */
+const maxFaults = 10;
+
+/** A message at which the server always fails mustn't keep back those behind it for ever. */
+function isWorthAnotherTry(name: string, error: unknown): boolean {
+  const count = (faults.get(name) ?? 0) + 1;
+  const isWorthIt = isServerFault(error) && count < maxFaults;
+  if (isWorthIt) faults.set(name, count);
+  else faults.delete(name);
+  return isWorthIt;
+}
+
 const deliveryName = (me: string, messageId: string) => `${me}:${messageId}`;
 
 /** Ends with the running delivery of a message, if there is one. */
@@ -93,7 +112,10 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
   } catch (error) {
     // A refusal doesn't count if the session has ended: the message is sent after the next sign-in.
     const isForLater =
-      isTransientNetworkError(error) || !canReachServer(chat) || (await isSessionUnknown());
+      isTransientNetworkError(error) ||
+      !canReachServer(chat) ||
+      (await isSessionUnknown()) ||
+      isWorthAnotherTry(deliveryName(chat.me, message.id), error);
     // The server may have it though the answer got lost. With its preview, others are still told.
     if (isForLater) return queueMessage(chat, message, sealed);
     console.warn('[ChatView] message not sent', error);
