@@ -22,7 +22,7 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
     followMemberships(userId, {
       onChange(row) {
         if (!row) return void refresh();
-        counts.set(String(row.id), unreadCountOf(row));
+        counts.set(String(row.id), row.archived ? 0 : unreadCountOf(row));
         report();
       },
       onGap: refresh,

@@ -77,13 +77,17 @@ export async function getConversation(reference: string): Promise<Conversation |
   return null;
 }
 
-/** Unread messages by the id of the person's membership, where there are any. */
+/**
+ * Unread messages by the id of the person's membership, where there are any. Archived conversations
+ * don't count: their rows don't show.
+ */
 export async function listUnreadCounts(userId: string): Promise<Map<string, number>> {
   if (!userId) return new Map();
   const { data, error } = await supabase
     .from('ov_conversation_members')
     .select('id, unread_count')
     .eq('user_id', userId)
+    .eq('archived', false)
     .gt('unread_count', 0);
   if (error) throw error;
   return new Map(data.map((member) => [member.id, unreadCountOf(member)]));

@@ -133,6 +133,16 @@ test('pages go back in time, and what was read stays read', async () => {
 
   const unread = () => bobsPhone.conversations.countUserUnreadMessages(bob.id);
   expect(await unread()).toBe(3);
+  const archive = (archived: boolean) =>
+    bobsPhone.conversations.upsertChatSettings({
+      owner_uid: bob.id,
+      contact_uid: ann.id,
+      archived,
+    });
+  await archive(true);
+  expect(await unread()).toBe(0);
+  await archive(false);
+  expect(await unread()).toBe(3);
   const [, { id }] = (await listMessages(chat, 2)) as [unknown, { id: string }];
   await bobsPhone.messages.updateMessageStatus(id, 'read', { read_at: Date.now() });
   await bobsPhone.messages.markConversationMessagesDelivered(chat, bob.id);
