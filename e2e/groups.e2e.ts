@@ -24,7 +24,7 @@ const phoneOf = (person: SeededPerson) => {
   return openPhoneWithContacts(app, person, contacts, { width: person === people[1] ? 360 : 412 });
 };
 
-const openInfo = (phone: Page) => press(phone, 'Ikeja Runners, group info');
+const openInfo = (phone: Page) => press(phone, /^Ikeja Runners, group info/);
 const closeInfo = (phone: Page) =>
   phone.getByRole('dialog', { name: 'Group Info' }).getByRole('button', { name: 'Back' }).tap();
 
@@ -93,6 +93,8 @@ async function talkWithoutMusa(amara: Page, halima: Page): Promise<void> {
   await press(amara, 'Start');
   await amara.getByPlaceholder('Message privately…').fill('A shirt for Musa?');
   await press(amara, 'Send message');
+  await halima.getByRole('button', { name: /group info, something waits for you$/ }).waitFor();
+  await picture(halima, 'waiting-360');
   await openInfo(halima);
   await press(halima, /Seclusion Discussion/);
   await message(halima, 'A shirt for Musa?').waitFor();

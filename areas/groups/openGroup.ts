@@ -25,7 +25,7 @@ export interface GroupState {
   groupInfoVisible: boolean;
   /** The owner is asked whether to delete the group for everyone. */
   deleteGroupConfirmVisible: boolean;
-  // Loaded while the page "Group Info" is open. The first two are only for managers.
+  // The first two are only for managers.
   groupInvitations: GroupInvitation[];
   groupHistoryRequests: GroupHistoryRequest[];
   mySeclusions: GroupSeclusion[];
@@ -77,6 +77,17 @@ export const isActiveMember = ({ membershipChecked, membershipState }: Membershi
   membershipChecked &&
   membershipState?.member_status === 'active' &&
   membershipState.group_active !== false;
+
+/** Somebody waits for a decision about earlier messages, or there is news in a side discussion. */
+export const hasWaiting = (
+  me: string,
+  { groupHistoryRequests, mySeclusions }: Pick<GroupState, 'groupHistoryRequests' | 'mySeclusions'>,
+): boolean =>
+  mySeclusions.some(({ has_news }) => has_news) ||
+  groupHistoryRequests.some(
+    // Another manager decides about one's own.
+    ({ status, requester_user_id }) => status === 'pending' && requester_user_id !== me,
+  );
 
 export const isManager = ({ groupInfo }: Pick<GroupState, 'groupInfo'>): boolean =>
   groupInfo?.caller_group_role === 'owner' || groupInfo?.caller_group_role === 'administrator';

@@ -161,6 +161,8 @@ export interface GroupSeclusion {
   session_id: string;
   title: string;
   status: string;
+  /** There is something that this person hasn't seen. */
+  has_news: boolean;
 }
 
 export interface SeclusionMessage {

@@ -8,7 +8,7 @@ test('a private discussion has its own key and is hidden from the excluded membe
   await expect(start(bob)).rejects.toMatchObject(refusal('Only the Group Owner or an Admin'));
   const session = await start(ann);
   expect(await bob.groups.listMyGroupSeclusions(group)).toEqual([
-    { session_id: session, title: 'Seclusion Discussion', status: 'active' },
+    { session_id: session, title: 'Seclusion Discussion', status: 'active', has_news: true },
   ]);
   expect(await eve.groups.listMyGroupSeclusions(group)).toEqual([]);
   expect(await bob.groups.getGroupSeclusionParticipants(session)).toHaveLength(2);
@@ -39,7 +39,10 @@ test('a private discussion has its own key and is hidden from the excluded membe
   const messages = await ann.groups.listSeclusionMessages(session);
   expect(messages).toMatchObject([{ sender_user_id: bob.id, encrypted_text: 'OV2.a.b' }]);
   await ann.groups.markSeclusionMessageDelivered(messages[0]?.id ?? '');
+  const hasNews = async () => (await ann.groups.listMyGroupSeclusions(group))[0]?.has_news;
+  expect(await hasNews()).toBe(true);
   await ann.groups.markSeclusionRead(session);
+  expect(await hasNews()).toBe(false);
 
   const closed = refusal('This private discussion is not open to you.');
   for (const ask of [

@@ -1,5 +1,5 @@
 import { setGroupTyping } from '@/areas/groups/groupService';
-import { loadGroupInfo } from '@/areas/groups/info/loadGroupInfo';
+import { loadGroupInfo, refreshSeclusions } from '@/areas/groups/info/loadGroupInfo';
 import { refreshMembershipState } from '@/areas/groups/info/membership';
 import { followMemberships } from '@/areas/messages/memberships';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
@@ -65,8 +65,13 @@ export const groupChanges: ChatJob = {
       }),
       watchRows({
         name: `group_profile_${chat.conversationId}`,
-        tables: { ov_group_profiles: ofGroup, ov_group_invitations: ofGroup },
-        onChange: () => void refresh(),
+        tables: {
+          ov_group_profiles: ofGroup,
+          ov_group_invitations: ofGroup,
+          ov_seclusion_participants: `user_id=eq.${chat.me}`,
+        },
+        onChange: (_event, _row, table) =>
+          void (table === 'ov_seclusion_participants' ? refreshSeclusions(chat) : refresh()),
         onGap: refresh,
       }),
     ];

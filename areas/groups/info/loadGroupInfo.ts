@@ -52,10 +52,8 @@ export async function loadGroupInfo(group: OpenGroup): Promise<GroupInfo | null>
       sourceHistoryTransfers,
       myHistoryTransfers,
     });
-    if (store.getState().groupInfoVisible) {
-      const lists = await loadPageLists(conversationId, isManager({ groupInfo }));
-      if (group.isOpen()) store.setState(lists);
-    }
+    const lists = await loadLists(conversationId, isManager({ groupInfo }));
+    if (group.isOpen()) store.setState(lists);
     return groupInfo;
   } catch (error) {
     console.warn('[ChatView] group info load failed', error);
@@ -63,15 +61,21 @@ export async function loadGroupInfo(group: OpenGroup): Promise<GroupInfo | null>
   }
 }
 
-type PageLists = Pick<GroupState, 'groupInvitations' | 'groupHistoryRequests' | 'mySeclusions'>;
+type Lists = Pick<GroupState, 'groupInvitations' | 'groupHistoryRequests' | 'mySeclusions'>;
 
-async function loadPageLists(conversationId: string, isManager: boolean): Promise<PageLists> {
+async function loadLists(conversationId: string, isManager: boolean): Promise<Lists> {
   const [mySeclusions, groupInvitations, groupHistoryRequests] = await Promise.all([
     listOf(listMyGroupSeclusions(conversationId)),
     isManager ? listOf(listGroupInvitations(conversationId)) : [],
     isManager ? listOf(listGroupHistoryRequests(conversationId)) : [],
   ]);
   return { mySeclusions, groupInvitations, groupHistoryRequests };
+}
+
+/** For what only the people of a side discussion learn. */
+export async function refreshSeclusions({ conversationId, store, isOpen }: OpenGroup) {
+  const mySeclusions = await listMyGroupSeclusions(conversationId).catch(() => null);
+  if (mySeclusions && isOpen()) store.setState({ mySeclusions });
 }
 
 export const refreshing = 'refresh';

@@ -40,6 +40,8 @@ export function openSeclusion(me: string, sessionId: string) {
   let held: SeclusionKey | null = null;
   const tasks = createTasks();
   const delivered = new Set<string>();
+  /** The server knows that the person has looked here, though nobody may have written yet. */
+  let isSeen = false;
   /** The server may have it though its answer got lost: sent again, it keeps its id. */
   let unsent = { text: '', id: '' };
 
@@ -77,14 +79,19 @@ export function openSeclusion(me: string, sessionId: string) {
     const news = rows.filter(
       ({ id, sender_user_id }) => sender_user_id !== me && !delivered.has(id),
     );
-    if (!news.length) return;
+    if (!news.length && isSeen) return;
     for (const { id } of news) {
       markSeclusionMessageDelivered(id).then(
         () => delivered.add(id),
         () => {},
       );
     }
-    markSeclusionRead(sessionId).catch(() => {});
+    markSeclusionRead(sessionId).then(
+      () => {
+        isSeen = true;
+      },
+      () => {},
+    );
   }
 
   return {

@@ -1,3 +1,9 @@
+alter publication supabase_realtime add table ov_seclusion_participants;
+
+-- Whoever is excluded has no row, and so learns nothing.
+create policy "people see that they take part" on ov_seclusion_participants
+  for select using (user_id = (select session_user_id()));
+
 -- The discussion's people who are still in the group.
 create function secluded_people(seclusion uuid) returns uuid[]
 language sql stable as $$
@@ -36,18 +42,18 @@ begin
   insert into ov_seclusions (conversation_id, title, purpose, created_by_user_id)
   values (p_parent_conversation_id, coalesce(p_title, 'Seclusion Discussion'), p_purpose, me)
   returning id into seclusion;
-  insert into ov_seclusion_participants (seclusion_id, user_id)
-  select seclusion, member from unnest(members_of(p_parent_conversation_id)) member
+  insert into ov_seclusion_participants (seclusion_id, user_id, has_news)
+  select seclusion, member, member <> me from unnest(members_of(p_parent_conversation_id)) member
   where member <> all (p_excluded_user_ids);
   return seclusion;
 end
 $$;
 
 create function ov_group_list_my_seclusions(p_session_token text, p_parent_conversation_id uuid)
-returns table (session_id uuid, title text, status text)
+returns table (session_id uuid, title text, status text, has_news boolean)
 language sql security definer set search_path = public as $$
   select require_member(p_session_token, p_parent_conversation_id);
-  select seclusion.id, seclusion.title, seclusion.status
+  select seclusion.id, seclusion.title, seclusion.status, has_news
   from ov_seclusions seclusion join ov_seclusion_participants on seclusion_id = seclusion.id
   where conversation_id = p_parent_conversation_id and user_id = user_id_of(p_session_token)
   order by seclusion.created_at desc;
@@ -131,6 +137,10 @@ begin
     p_reply_to_message_id, p_metadata
   )
   on conflict do nothing;
+  if found then
+    update ov_seclusion_participants set has_news = true
+    where seclusion_id = p_session_id and user_id <> me and not has_news;
+  end if;
   select * into message from ov_seclusion_messages
   where seclusion_id = p_session_id
     and sender_user_id = me
@@ -165,7 +175,7 @@ create function ov_group_mark_seclusion_read(
   p_session_token text, p_session_id uuid, p_read_at timestamptz
 ) returns void
 language sql security definer set search_path = public as $$
-  update ov_seclusion_participants set read_at = p_read_at
+  update ov_seclusion_participants set read_at = p_read_at, has_news = false
   where seclusion_id = p_session_id
     and user_id = require_secluded(p_session_token, p_session_id)
 $$;

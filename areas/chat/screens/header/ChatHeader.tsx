@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
+import { hasWaiting } from '@/areas/groups/openGroup';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { CALLS_ENABLED } from '@/config/calls';
@@ -38,22 +39,36 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   // Longer names need the line for themselves.
   const badgeIsBelow = isNarrow || name.length > 11;
   const isTyping = useChat((state) => state.typingLabel !== null);
+  const isWaitedFor = useChat((state) => hasWaiting(chat.me, state));
   return (
     <View
       style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
     >
       <IconButton icon="arrow-back" label="Back" onPress={onBack} />
       <Touchable
-        accessibilityLabel={chat.isGroup ? `${name}, group info` : `${name}, contact info`}
+        accessibilityLabel={[
+          name,
+          chat.isGroup ? 'group info' : 'contact info',
+          isWaitedFor && 'something waits for you',
+        ]
+          .filter(Boolean)
+          .join(', ')}
         onPress={chat.isGroup ? () => openGroupInfo(chat) : onContact}
         style={styles.who}
       >
-        <PersonAvatar
-          name={name}
-          uid={chat.contactUid || chat.conversationId}
-          avatar={(contact.isGroup && contact.groupAvatar) || contact.avatar || undefined}
-          size={36}
-        />
+        <View>
+          <PersonAvatar
+            name={name}
+            uid={chat.contactUid || chat.conversationId}
+            avatar={(contact.isGroup && contact.groupAvatar) || contact.avatar || undefined}
+            size={36}
+          />
+          {isWaitedFor && (
+            <View
+              style={[styles.dot, { backgroundColor: colors.danger, borderColor: colors.bar }]}
+            />
+          )}
+        </View>
         <View style={styles.identity}>
           <View style={styles.line}>
             <Text
@@ -160,6 +175,15 @@ const styles = StyleSheet.create({
     minWidth: 0,
     minHeight: sizes.touch,
     borderRadius: radii.tile,
+  },
+  dot: {
+    position: 'absolute',
+    top: -2,
+    right: -2,
+    width: 12,
+    height: 12,
+    borderWidth: 2,
+    borderRadius: 6,
   },
   identity: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },

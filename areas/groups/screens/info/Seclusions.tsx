@@ -55,7 +55,7 @@ export function Seclusions() {
             variant="overline"
             color={(seclusion.status || 'active') === 'active' ? 'success' : 'mutedText'}
           >
-            {seclusion.status || 'active'}
+            {seclusion.has_news ? 'new' : seclusion.status || 'active'}
           </Text>
         </ListRow>
       ))}
