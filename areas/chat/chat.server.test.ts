@@ -252,7 +252,7 @@ test('a block in the chat keeps both from writing, and is taken back there', asy
   const bobsChat = bobs.chatWith(ann);
   await until(bobsChat, ({ messageRefusal }) => messageRefusal !== '');
   expect(await anns.write(annsChat, 'Hello')).toBe(false);
-  expect(annsChat.store.getState().messageRefusal).toMatch('You have blocked this contact.');
+  expect(annsChat.store.getState().messageRefusal).toMatch('You have blocked this contact until');
   expect(await bobs.write(bobsChat, 'Hello')).toBe(false);
   expect(bobsChat.store.getState().messageRefusal).toMatch('temporarily unavailable');
   await anns.handleBlockUser(annsChat);

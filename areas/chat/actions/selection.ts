@@ -22,7 +22,7 @@ export const clearSelection = ({ store }: ChatSession): void =>
   store.setState({ selectedMessageIds: [] });
 
 /** In the order of the chat. A search also finds messages that aren't loaded. */
-function selectedMessages({ store, shown }: ChatSession): ChatMessage[] {
+export function selectedMessages({ store, shown }: ChatSession): ChatMessage[] {
   const selected = new Set(store.getState().selectedMessageIds);
   return shown.since(-Infinity).filter(({ id }) => selected.has(id));
 }

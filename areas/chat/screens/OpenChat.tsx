@@ -20,6 +20,7 @@ import {
   setReplyTarget,
 } from '..';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
+import { askToDiscard } from './composer/askToDiscard';
 import { ChatFooter } from './composer/ChatFooter';
 import type { ComposerHandle } from './composer/Composer';
 import { MediaCaptionScreen } from './composer/MediaCaptionScreen';
@@ -99,7 +100,11 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
   const close = (closing: ChatTool) => () => setTool((now) => (now === closing ? null : now));
   const toggleSearch = () => setSearchOpen(!searchOpen);
   // Open sheets handle the back action before this.
-  useBack(searchOpen ? () => setSearchOpen(false) : onBack);
+  const leave = () => {
+    if (chat.store.getState().voiceRecording) askToDiscard('audio note', onBack);
+    else onBack();
+  };
+  useBack(searchOpen ? () => setSearchOpen(false) : leave);
 
   return (
     <ChatScreenContext value={screen}>
@@ -114,7 +119,7 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
           <SelectionBar />
           <ChatHeader
             contact={contact}
-            onBack={onBack}
+            onBack={leave}
             onSearch={isNarrow && !searchOpen ? undefined : toggleSearch}
             onMenu={() => setTool('menu')}
             onContact={() => setTool('contact')}

@@ -1,6 +1,7 @@
 import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
 import { getRelationshipPolicy } from '@/areas/people/relationships/relationshipService';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { formatMoment } from '@/base/dates';
 import type { ChatRef } from '../chat.types';
 
 const unavailable = 'Messaging is unavailable for this relationship.';
@@ -16,14 +17,12 @@ const textByReason: Record<string, string> = {
   no_active_relationship: 'There is no active Orvanta contact relationship for this conversation.',
 };
 
-const blockedHere = 'You have blocked this contact. Unblock them to write.';
-
 type Pair = Pick<ChatRef, 'me' | 'contactUid'>;
 
-/** Whether this person has blocked the other one on this phone. */
-export async function hasBlocked({ me, contactUid }: Pair): Promise<boolean> {
+/** When this person's block of the other one ends, in milliseconds; 0 without one on this phone. */
+export async function blockedUntil({ me, contactUid }: Pair): Promise<number> {
   const blocks = await loadLocalBlockStates(me).catch(() => []);
-  return blocks.some(({ contactOvUserId }) => contactOvUserId === contactUid);
+  return blocks.find(({ contactOvUserId }) => contactOvUserId === contactUid)?.blockedUntil ?? 0;
 }
 
 /** Why nobody can write to this person now; "" if they can, or if the server can't tell. */
@@ -31,7 +30,10 @@ export async function findRefusal(pair: Pair): Promise<string> {
   const policy = await getRelationshipPolicy(pair.contactUid, 'message').catch(() => null);
   if (!policy?.ok || policy.canMessage) return '';
   // The server tells neither side who has blocked whom.
-  if (await hasBlocked(pair)) return blockedHere;
+  const end = await blockedUntil(pair);
+  if (end) {
+    return `You have blocked this contact until ${formatMoment(end)}. Unblock them to write.`;
+  }
   return textByReason[policy.reason] ?? unavailable;
 }
 

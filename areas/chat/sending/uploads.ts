@@ -32,9 +32,6 @@ export async function trackUpload<Result>(
   }
 }
 
-export const isUploadingTo = (conversationId: string, all = uploads.getState()): boolean =>
-  [...all.values()].some((upload) => upload.conversationId === conversationId);
-
 /** Stops the upload of a message's file, if there is one. */
 export const cancelUpload = (messageId: string): void =>
   uploads.getState().get(messageId)?.cancel();

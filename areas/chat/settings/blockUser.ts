@@ -1,10 +1,10 @@
 import { blockForAWhile, unblockNow } from '@/areas/people/relationships/temporaryBlock';
 import { maxBlockMinutes } from '@/contract/relationships';
 import type { ChatSession } from '../chat.types';
-import { findRefusal, hasBlocked } from '../sending/refusals';
+import { blockedUntil, findRefusal } from '../sending/refusals';
 
 export async function readDirectBlock(chat: ChatSession): Promise<void> {
-  chat.store.setState({ directBlocked: await hasBlocked(chat) });
+  chat.store.setState({ directBlocked: (await blockedUntil(chat)) > 0 });
 }
 
 /** Toggles the same block as the contact's page. */

@@ -1,6 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Keyboard, Platform, StyleSheet, type TextInput, View } from 'react-native';
-import { useStore } from 'zustand';
 
 import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
@@ -9,7 +8,6 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { onPastedPicture } from '@/platform/touch/pastedPicture';
 import { spacing, useColors } from '@/ui/theme';
 import { clearFirstUnread, sendText } from '../..';
-import { isUploadingTo, uploads } from '../../sending/uploads';
 import { useChat, useChatScreen } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
 import { ComposerTools } from './ComposerTools';
@@ -46,8 +44,6 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const rich = useRichField(!isExpanded && !isPlain);
   const field = useRef<TextInput>(null);
   const editor = useRef<RichComposerHandle>(null);
-  const isUploading = useStore(uploads, (all) => isUploadingTo(chat.conversationId, all));
-  const uploading = pictures.uploading || isUploading;
   /** A picture that needs the other editor. */
   const [pasted, setPasted] = useState<[dataUri: string, mimeType: string] | null>(null);
   const isTaken = useRef(false);
@@ -143,7 +139,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         />
       )}
       <View style={styles.controls}>
-        <ComposerTools uploading={uploading} onExpand={() => void expand()} />
+        <ComposerTools uploading={pictures.uploading} onExpand={() => void expand()} />
         <SendButton
           disabled={!canSend}
           busy={isSending}

@@ -1,3 +1,4 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
@@ -17,6 +18,7 @@ import { useOpened } from '@/ui/useOpened';
 import { formatNoteDuration } from '../../media/attachment';
 import { openVideoNote, type VideoNote } from '../../media/videoNote';
 import { useChatScreen } from '../chatContext';
+import { askToDiscard } from './askToDiscard';
 
 interface OrvantaVideoNoteRecorderProps {
   visible: boolean;
@@ -24,23 +26,41 @@ interface OrvantaVideoNoteRecorderProps {
 }
 
 /** Records a short round video of the person, on the whole screen. */
-export const OrvantaVideoNoteRecorder = ({ visible, onClose }: OrvantaVideoNoteRecorderProps) => (
-  <Overlay
-    statusBarTranslucent
-    visible={visible}
-    animationType="slide"
-    aria-label="Video Note"
-    onRequestClose={onClose}
-  >
-    <ThemeColors value={darkColors}>{visible && <Recorder onClose={onClose} />}</ThemeColors>
-  </Overlay>
-);
+export function OrvantaVideoNoteRecorder({ visible, onClose }: OrvantaVideoNoteRecorderProps) {
+  const note = useRef<VideoNote | null>(null);
+  function leave() {
+    const { isRecording = false, clip = null } = note.current?.store.getState() ?? {};
+    if (isRecording || clip) askToDiscard('video note', onClose);
+    else onClose();
+  }
+  return (
+    <Overlay
+      statusBarTranslucent
+      visible={visible}
+      animationType="slide"
+      aria-label="Video Note"
+      onRequestClose={leave}
+    >
+      <ThemeColors value={darkColors}>
+        {visible && <Recorder ref={note} onLeave={leave} onSent={onClose} />}
+      </ThemeColors>
+    </Overlay>
+  );
+}
 
-function Recorder({ onClose }: { onClose: () => void }) {
+interface RecorderProps {
+  ref: Ref<VideoNote | null>;
+  /** Asks first where something was recorded. */
+  onLeave: () => void;
+  onSent: () => void;
+}
+
+function Recorder({ ref, onLeave, onSent }: RecorderProps) {
   const colors = useColors();
   const { chat } = useChatScreen();
   const { top, bottom } = useSafeAreaInsets();
   const note = useOpened(() => openVideoNote(chat));
+  useImperativeHandle<VideoNote | null, VideoNote | null>(ref, () => note);
   if (!note) return null;
   return (
     <View
@@ -50,26 +70,25 @@ function Recorder({ onClose }: { onClose: () => void }) {
         { paddingBottom: bottom + spacing.large },
       ]}
     >
-      <Header note={note} onClose={onClose} />
+      <Header note={note} onLeave={onLeave} />
       <View style={styles.middle}>
         <Stage note={note} />
         <TimePill note={note} />
       </View>
-      <Footer note={note} onClose={onClose} />
+      <Footer note={note} onSent={onSent} />
     </View>
   );
 }
 
 interface PartProps {
   note: VideoNote;
-  onClose: () => void;
 }
 
-function Header({ note, onClose }: PartProps) {
+function Header({ note, onLeave }: PartProps & Pick<RecorderProps, 'onLeave'>) {
   const { clip, isRecording } = useStore(note.store);
   return (
     <View style={styles.header}>
-      <IconButton icon="close" label="Close video note recorder" color="text" onPress={onClose} />
+      <IconButton icon="close" label="Close video note recorder" color="text" onPress={onLeave} />
       <View style={styles.title}>
         <Text variant="strong">Video Note</Text>
         <Text variant="caption" color="mutedText">
@@ -90,7 +109,7 @@ function Header({ note, onClose }: PartProps) {
 /** In bits per second: a note of a minute has some 15 MB at most. */
 const bitRate = 2_000_000;
 
-function Stage({ note }: { note: VideoNote }) {
+function Stage({ note }: PartProps) {
   const colors = useColors();
   const { side, isAllowed, recorder, isRecording, clip, preview } = useStore(note.store);
   const borderColor = isRecording ? colors.danger : colors.outline;
@@ -120,7 +139,7 @@ function Stage({ note }: { note: VideoNote }) {
   );
 }
 
-function TimePill({ note }: { note: VideoNote }) {
+function TimePill({ note }: PartProps) {
   const colors = useColors();
   const { elapsed, isRecording, error } = useStore(note.store);
   return (
@@ -140,7 +159,7 @@ function TimePill({ note }: { note: VideoNote }) {
   );
 }
 
-function Footer({ note, onClose }: PartProps) {
+function Footer({ note, onSent }: PartProps & Pick<RecorderProps, 'onSent'>) {
   const colors = useColors();
   const { scrollToLatest } = useChatScreen();
   const { clip, isRecording, recorder } = useStore(note.store);
@@ -148,7 +167,7 @@ function Footer({ note, onClose }: PartProps) {
   if (clip) {
     const send = async () => {
       if (!(await note.send())) return;
-      onClose();
+      onSent();
       scrollToLatest();
     };
     return (

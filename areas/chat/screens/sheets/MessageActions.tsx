@@ -49,7 +49,14 @@ const actions: Action[] = [
     isOffered: (_chat, { status }) => status === 'failed' || status === 'queued',
     run: ({ chat }, message) => void retryMessage(chat, message),
   },
-  { label: 'Copy', icon: 'copy-outline', run: (_screen, message) => handleCopyMessage(message) },
+  {
+    label: 'Copy',
+    icon: 'copy-outline',
+    run: ({ chat }, message) => {
+      handleCopyMessage(message);
+      clearSelection(chat);
+    },
+  },
   {
     label: 'Reply',
     icon: 'arrow-undo-outline',
@@ -70,7 +77,13 @@ const actions: Action[] = [
     isOffered: (chat, message) => chat.isGroup && isOwn(chat, message),
     opens: 'info',
   },
-  { label: 'Edit message', icon: 'create-outline', isOffered: isOwn, opens: 'editor' },
+  {
+    label: 'Edit message',
+    icon: 'create-outline',
+    isOffered: isOwn,
+    opens: 'editor',
+    run: ({ chat }) => clearSelection(chat),
+  },
   {
     label: 'Pin message',
     icon: 'pin-outline',
