@@ -21,9 +21,13 @@ const minTurns = 5;
  * The ratio of two measurements. They take turns, and the lowest of each counts, as other work on
  * the machine can only make them slower.
  */
-export async function leastRatio(measure: Measure, measureBase: Measure): Promise<number> {
+export async function leastRatio(
+  measure: Measure,
+  measureBase: Measure,
+  time = timeForAll,
+): Promise<number> {
   let [least, leastOfBase] = [Infinity, Infinity];
-  const end = performance.now() + timeForAll;
+  const end = performance.now() + time;
   for (let turn = 0; turn < minTurns || performance.now() < end; turn++) {
     leastOfBase = Math.min(leastOfBase, await measureBase());
     least = Math.min(least, await measure());

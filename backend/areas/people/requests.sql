@@ -207,6 +207,22 @@ $$;
 create function containing(part text) returns text
 language sql immutable as $$ select '%' || regexp_replace(part, '([\\%_])', '\\\1', 'g') || '%' $$;
 
+-- Patterns for the words of a search, each of which has to be in the text. None fits every text.
+create function patterns_of(search text) returns text[]
+language sql immutable as $$
+  select array(
+    select containing(word) from regexp_split_to_table(trim(search), '\s+') word where word <> ''
+  )
+$$;
+
+-- Indexes find up to three words. The others are compared.
+create function has_all(words text, patterns text[]) returns boolean
+language sql immutable as $$
+  select words like coalesce(patterns[1], '%') and words like coalesce(patterns[2], '%')
+    and words like coalesce(patterns[3], '%')
+    and (cardinality(patterns) <= 3 or words like all (patterns))
+$$;
+
 -- Finds names by their words in any order, and numbers, in any spelling.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
@@ -215,10 +231,7 @@ language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$
 declare
   me uuid := require_own_id(p_requester_uid);
-  words text[] := array(
-    select containing(word) from regexp_split_to_table(plain_letters(trim(p_query)), '\s+') word
-    order by length(word) desc
-  );
+  words text[] := patterns_of(plain_letters(p_query));
   digits text := case
     when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0')
   end;
@@ -230,8 +243,7 @@ begin
     select public_identity(person) from ov_users person
     where person.id <> me
       and (
-        -- The longest is looked up, and the others are compared.
-        plain_letters(display_name) like words[1] and plain_letters(display_name) like all (words)
+        has_all(plain_letters(display_name), words)
         or length(digits) >= 3 and phone_key(phone) like containing(digits)
       )
     order by display_name, created_at

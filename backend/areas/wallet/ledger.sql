@@ -144,9 +144,9 @@ language sql stable as $$
   join cofra_movements movement on movement.id = movement_id
   left join cofra_receivables receivable
     -- A payment's refunds have its id and their number.
-    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id::text = left(subject, 36)
+    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id = as_uuid(left(subject, 36))
   left join cofra_payout_requests payout
-    on kind in ('withdraw', 'reject') and payout.id::text = subject
+    on kind in ('withdraw', 'reject') and payout.id = as_uuid(subject)
   where account = 'wallet:' || owner_id and (before is null or movement_id < before)
   order by movement_id desc
   limit count

@@ -105,7 +105,7 @@ declare
   states jsonb := '{"status": "paid", "payment_status": "paid", "balance": 0}';
 begin
   insert into brovik_official_invoices
-  select (jsonb_populate_record(
+  select made.* from brovik_invoices invoice cross join lateral jsonb_populate_record(
     null::brovik_official_invoices,
     to_jsonb(invoice) || states || jsonb_build_object(
       'id', official_id,
@@ -138,8 +138,8 @@ begin
         'createdAt', floor(extract(epoch from now()) * 1000)
       )
     )
-  )).*
-  from brovik_invoices invoice where id = due.invoice_id;
+  ) made
+  where invoice.id = due.invoice_id;
 
   insert into cofra_payment_receipts (uid, reference, amount, currency, metadata)
   values (due.client_uid, due.cofra_reference, due.balance, due.currency, jsonb_build_object(

@@ -72,7 +72,7 @@ end
 $$;
 
 create function open_early_share(release_id uuid) returns cofra_payout_requests
-language sql as $$
+language sql stable as $$
   select * from cofra_payout_requests
   where metadata ->> 'releaseId' = release_id::text
     and status in ('pending', 'simulation_pending', 'held', 'approved')

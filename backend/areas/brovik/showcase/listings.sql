@@ -81,10 +81,7 @@ create function brovik_list_market(p_search text, p_from int, p_limit int) retur
 language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$
 declare
-  words text[] := array(
-    select containing(word) from regexp_split_to_table(lower(trim(p_search)), '\s+') word
-    order by length(word) desc
-  );
+  words text[] := patterns_of(lower(p_search));
   page jsonb;
   total int;
 begin
@@ -93,21 +90,15 @@ begin
   end if;
   select coalesce(jsonb_agg(to_jsonb(listing)), '[]') into page from (
     select * from brovik_market_listings
-    where status = 'active' and quantity > 0 and (
-      words[1] = '%%'
-      or words_of_listing(title, garment_type, business_name, material, size_note) like words[1]
-        and words_of_listing(title, garment_type, business_name, material, size_note) like all (words)
-    )
+    where status = 'active' and quantity > 0
+      and has_all(words_of_listing(title, garment_type, business_name, material, size_note), words)
     order by updated_at desc, id
     offset p_from limit least(p_limit, 250)
   ) listing;
   select count(*) into total from (
     select from brovik_market_listings
-    where status = 'active' and quantity > 0 and (
-      words[1] = '%%'
-      or words_of_listing(title, garment_type, business_name, material, size_note) like words[1]
-        and words_of_listing(title, garment_type, business_name, material, size_note) like all (words)
-    )
+    where status = 'active' and quantity > 0
+      and has_all(words_of_listing(title, garment_type, business_name, material, size_note), words)
     limit greatest(1000, p_from + p_limit) + 1
   ) counted;
   return jsonb_build_object('listings', page, 'count', total);

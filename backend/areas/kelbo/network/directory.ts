@@ -69,10 +69,12 @@ const workOf = (database: Database, side: 'buyer' | 'provider', parties: string[
 /** The directory, and what people have in their network. */
 export function answerNetwork(answer: Answer, act: AnswerAction, database: Database): void {
   answer(publicBusinesses, async ({ search = '', from }) => {
-    const found = `from kelbo_businesses where ${isListed}
-      and ($1 = '' or words_of_business(
-        legal_name, trading_name, category, country_code, description
-      ) like containing(lower(trim($1))))`;
+    const words = 'legal_name, trading_name, category, country_code, description';
+    // Without a search, the index alone can count them.
+    const isFound = search.trim()
+      ? `words_of_business(${words}) like containing(lower(trim($1)))`
+      : `$1 = $1`;
+    const found = `from kelbo_businesses where ${isListed} and ${isFound}`;
     const first = Number(from) || 0;
     const [[{ count } = { count: 0 }], businesses] = await Promise.all([
       database.query<{ count: number }>(`select count(*) ${found}`, [search]),
