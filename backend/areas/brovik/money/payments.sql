@@ -72,25 +72,21 @@ begin
   if job.id is null or job.payload -> 'cofraPayments' @> jsonb_build_array(pick(entry, '{id}')) then
     return;
   end if;
-  job.paid_amount := least(
-    job.total_amount, greatest(job.paid_amount, job.deposit_paid) + (payment ->> 'amount')::numeric
-  );
-  job.balance := job.total_amount - job.paid_amount;
-  job.payment_status := case job.balance when 0 then 'paid' else 'partial' end;
-  job.timeline := merge_entries(job.timeline, jsonb_build_array(entry || jsonb_build_object(
-    'id', 'TL-' || (payment ->> 'id'),
-    'type', case job.balance when 0 then 'cofra_full_payment' else 'cofra_part_payment' end,
-    'title', format('Cofra %s payment received', case job.balance when 0 then 'full' else 'part' end)
-  )));
+  -- The whole balance, by the invoice's price, whatever the business's phone has counted.
   update brovik_orders
-  set paid_amount = job.paid_amount,
-    deposit_paid = job.paid_amount,
-    balance = job.balance,
-    balance_amount = job.balance,
-    payment_status = job.payment_status,
+  set total_amount = invoice.total,
+    paid_amount = invoice.total,
+    deposit_paid = invoice.total,
+    balance = 0,
+    balance_amount = 0,
+    payment_status = 'paid',
     financial_status = 'paid_funds_governed',
-    pi_status = job.payment_status,
-    timeline = job.timeline,
+    pi_status = 'paid',
+    timeline = merge_entries(timeline, jsonb_build_array(entry || jsonb_build_object(
+      'id', 'TL-' || (payment ->> 'id'),
+      'type', 'cofra_full_payment',
+      'title', 'Cofra full payment received'
+    ))),
     hidden_from_client = false,
     updated_at_ms = floor(extract(epoch from now()) * 1000)
   where id = job.id;
@@ -99,6 +95,7 @@ begin
   -- After the columns, as their copy follows only while nobody else changes it.
   update brovik_orders
   set payload = payload || jsonb_build_object(
+    'amount', invoice.total,
     'cofraPayments', merge_entries(payload -> 'cofraPayments', jsonb_build_array(entry))
   )
   where id = job.id;

@@ -202,6 +202,10 @@ declare
   }';
 begin
   written := jsonb_populate_record(written, pick(to_jsonb(blank), receipt_columns()));
+  -- Sales have these, and a receipt names either.
+  if written.id like 'MAG-%' then
+    raise exception 'This id belongs to a sale.';
+  end if;
   written.order_id := written.id;
   written.business_uid := caller_uid();
   written.tailor_uid := caller_uid();

@@ -98,6 +98,7 @@ test('a sale has one order, which is its buyer’s', async () => {
   expect(await folake.upsertBrovikOrder(first, ofSale)).toMatchObject({ clientUid: ada.id });
   await expect(folake.upsertBrovikOrder(`${first}-again`, ofSale)).rejects.toThrow('another order');
   await folake.upsertBrovikOrder(ordinary, { ...order, totalAmount: 0, serialNo: 'BM-2' });
+  await expect(folake.upsertBrovikOrder(sale.id, order)).rejects.toThrow('belongs to a sale');
   const stored = await folake.upsertBrovikOrder(ordinary, {
     ...ofSale,
     totalAmount: 0,

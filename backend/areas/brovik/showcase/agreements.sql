@@ -14,6 +14,9 @@ declare
   terms jsonb := request.payload;
   blank brovik_market_agreements;
 begin
+  if written.id not like 'MAG-%' then
+    raise exception 'The id of a sale begins with "MAG-".';
+  end if;
   if request.id is null or not is_purchase(terms) then
     raise exception 'Nobody has asked you for this garment.';
   end if;
