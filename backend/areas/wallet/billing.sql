@@ -47,8 +47,9 @@ begin
     then charged(
       due.labour_amount, (policy ->> 'vantic_percent')::numeric, job.orvanta_service_charge_amount
     ) else 0 end;
+  -- Fabric that the client brings costs nothing.
   due.fgc_amount := case
-    when is_remote and job.fabric_source = 'tailor' and (policy -> 'fgc_enabled')::boolean
+    when is_remote and (policy -> 'fgc_enabled')::boolean
     then charged(due.fabric_cost, (policy ->> 'fgc_percent')::numeric, job.fgc_amount) else 0 end;
   due.delivery_fee := 0;
   due.dgc_amount := 0;

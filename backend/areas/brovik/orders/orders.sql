@@ -290,7 +290,10 @@ begin
   if has_sent_invoice(stored.id) or is_paid_in_cofra(stored) then
     kept := kept || price_columns();
   end if;
-  if is_paid_in_cofra(stored) then
+  -- Nor does a deposit get smaller once the client knows what is left.
+  if is_paid_in_cofra(stored) or has_sent_invoice(stored.id)
+    and greatest(written.paid_amount, written.deposit_paid) < greatest(stored.paid_amount, stored.deposit_paid)
+  then
     kept := kept || '{
       paid_amount, deposit_paid, balance, balance_amount, payment_status, financial_status,
       withdrawal_status, approval_state, pi_status

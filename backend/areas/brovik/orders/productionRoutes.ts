@@ -143,7 +143,7 @@ async function takeStep(
   step: (order: Fields, now: number) => { changes: Fields; entry: Fields },
 ): Promise<Fields> {
   const where = { id, business_uid: me };
-  await tables.lock(`${table} ${id}`);
+  await tables.lockRow(table, id);
   const [order] = await tables.read(table, { where });
   if (!order) throw new Refusal(404, 'PT404', 'Order unavailable.');
   const timeline = listOf(order.timeline);

@@ -74,6 +74,14 @@ test('keys stay, and a bill that was sent can’t be undone', async () => {
   expect(await rowsOf(ada, 'brovik_invoices', { order_id: order.id })).toHaveLength(1);
   expect(await change('brovik_orders', order.id, { status: 'draft' })).toBeUndefined();
   expect(await folake.getOrder(order.id)).toMatchObject({ status: 'pending' });
+  const deposit = (paid: number) => ({
+    paid_amount: paid,
+    deposit_paid: paid,
+    balance: 89_385 - paid,
+  });
+  await change('brovik_orders', order.id, deposit(9_385));
+  await change('brovik_orders', order.id, deposit(0));
+  expect(await billOf(order)).toMatchObject({ balance: 80_000 });
 
   const report = { p_transaction_type: 'order', p_transaction_id: order.id, p_reason: 'late' };
   const words = { p_requested_outcome: 'refund', p_description: 'It is late.' };

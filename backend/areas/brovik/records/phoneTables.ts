@@ -1,5 +1,5 @@
 import type { SortedRows } from '../../../../contract/tailoringRecords';
-import type { Transaction } from '../../../hosted/database';
+import { quoteName, type Transaction } from '../../../hosted/database';
 import { toRestError } from '../../../hosted/rest/errors';
 import { runRest } from '../../../hosted/rest/handler';
 import type { Caller } from '../../answer';
@@ -42,6 +42,11 @@ export class PhoneTables {
   /** Only one request at a time can go on, until the end of the transaction. */
   async lock(name: string): Promise<void> {
     await this.transaction.query('select pg_advisory_xact_lock(hashtext($1))', [name]);
+  }
+
+  /** Nobody else changes or deletes the row, until the end of the transaction. */
+  async lockRow(table: string, id: string): Promise<void> {
+    await this.transaction.query(`select from ${quoteName(table)} where id = $1 for update`, [id]);
   }
 
   columnsOf(table: string): string[] {
