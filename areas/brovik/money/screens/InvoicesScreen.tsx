@@ -21,7 +21,7 @@ import { formatAmount } from '../../records/money/formatAmount';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
-import { type Loader, loads } from '../../workspace/jobs';
+import type { Loader } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -107,10 +107,6 @@ export function InvoicesScreen() {
   const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const section = sections.find(({ value }) => value === shown) ?? sections[0]!;
-  const { loaders } = section;
-  const unready = useSlice(loads, (now) =>
-    loaders.find(({ what }) => now[what]?.status !== 'ready'),
-  );
 
   const rows = useMemo(() => {
     const all = {
@@ -183,7 +179,7 @@ export function InvoicesScreen() {
 
   const status = (
     <RecordsStatus
-      loader={unready ?? loaders[0]!}
+      loader={section.loaders}
       records={rows}
       empty={{
         icon: 'receipt-outline',
@@ -233,7 +229,7 @@ interface SummaryProps {
 }
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
-  const isKnown = useIsKnown(documentsLoader, pis, invoices, receipts);
+  const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices, receipts);
   const inNaira = (all: readonly Fields[], amountOf: (document: Fields) => number) =>
     isKnown ? formatAmount(sumOf(all, amountOf)) : '—';
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each, 'official')));

@@ -14,10 +14,9 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { clientBook } from '../../clients/book/clientBook';
-import { documentsLoader } from '../../money/documents';
 import { labelOfStatus, titleOf } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
-import { proformas } from '../../orders/proformas';
+import { proformas, proformasLoader } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { catalog } from '../../showcase/catalog';
@@ -191,7 +190,7 @@ function ActionRequired() {
 function Billing() {
   const workspace = useWorkspace();
   const invoices = useSlice(proformas, (now) => now.businessProformas);
-  const isKnown = useIsKnown(documentsLoader, invoices);
+  const isKnown = useIsKnown([proformasLoader], invoices);
   const { count, invoiced, paid, outstanding } = billingOf(invoices);
   const amountOf = (amount: number) => (isKnown ? formatAmount(amount) : '—');
   return (

@@ -10,7 +10,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { documents, documentsLoader } from '../../money/documents';
 import { orders } from '../../orders/orders';
-import { proformas } from '../../orders/proformas';
+import { proformas, proformasLoader } from '../../orders/proformas';
 import { sublets, subletsLoader } from '../../partners/sublets';
 import { formatAmount } from '../../records/money/formatAmount';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
@@ -73,9 +73,9 @@ export function ReportsScreen() {
     () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period),
     [jobs, pis, invoices, receipts, period],
   );
-  const loader = section === 'sublet' ? subletsLoader : documentsLoader;
+  const loaders = section === 'sublet' ? [subletsLoader] : [documentsLoader, proformasLoader];
   const isKnown = useIsKnown(
-    loader,
+    loaders,
     ...(section === 'sublet' ? [given] : [pis, invoices, receipts]),
   );
   const Section = screens[section];
@@ -108,7 +108,7 @@ export function ReportsScreen() {
         <Section report={report} />
       ) : (
         <RecordsStatus
-          loader={loader}
+          loader={loaders}
           records={[]}
           empty={{ icon: 'bar-chart-outline', title: 'Nothing to report yet' }}
         />

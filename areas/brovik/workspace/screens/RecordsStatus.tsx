@@ -6,7 +6,8 @@ import { type Loader, loads } from '../jobs';
 import { useSlice, useWorkspace } from './useWorkspace';
 
 interface RecordsStatusProps {
-  loader: Loader;
+  /** Of several, the first that isn't ready counts. */
+  loader: Loader | readonly Loader[];
   /** All of them, whether they are shown or not. */
   records: readonly unknown[];
   /** Of those that are shown, if a search or a filter leaves some out. */
@@ -21,7 +22,10 @@ interface RecordsStatusProps {
  */
 export function RecordsStatus({ loader, records, shown, empty }: RecordsStatusProps) {
   const workspace = useWorkspace();
-  const state = useSlice(loads, (now) => now[loader.what]);
+  const state = useSlice(loads, (now) => {
+    const names = [loader].flat().map(({ what }) => what);
+    return now[names.find((name) => now[name]?.status !== 'ready') ?? names[0]!];
+  });
   const isOnline = useAppStore((now) => now.networkAvailable);
   const { length } = records;
   // Without a connection no loader begins.

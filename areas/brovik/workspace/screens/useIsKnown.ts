@@ -3,8 +3,8 @@ import { useSlice } from './useWorkspace';
 
 /** Whether records can be counted: the server has sent them, or the phone has some from before. */
 export const useIsKnown = (
-  { what }: Loader,
+  loaders: readonly Loader[],
   ...records: readonly (readonly unknown[])[]
 ): boolean =>
-  useSlice(loads, (now) => now[what]?.hasLoaded ?? false) ||
+  useSlice(loads, (now) => loaders.every(({ what }) => now[what]?.hasLoaded)) ||
   records.some(({ length }) => length > 0);
