@@ -9,6 +9,7 @@ import { kelbo } from './kelbo/kelbo';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
 import { people } from './people/people';
+import { root } from './root/root';
 import { settings } from './settings/settings';
 import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
@@ -30,4 +31,5 @@ export const areas: Area[] = [
   brovik,
   kelbo,
   staffConsole,
+  root,
 ];

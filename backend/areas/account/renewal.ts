@@ -122,10 +122,14 @@ export async function renewSession(
   return { ...answer, expiresAt: session.expiresAt };
 }
 
+/** Requests are valid for minutes, in which no phone renews its session so often. */
+const noncesKept = 20;
+
 /** False for a replayed request. */
 async function useNonce(database: Database, credentialId: string, nonce: string) {
   const used = await database.query(
-    `update ov_renewal_keys set used_nonces = array_append(used_nonces, $2)
+    `update ov_renewal_keys
+     set used_nonces = array_prepend($2, used_nonces[:${noncesKept - 1}])
      where id = $1 and $2 <> all (used_nonces)
      returning id`,
     [credentialId, nonce],

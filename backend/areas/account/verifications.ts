@@ -47,9 +47,6 @@ export async function startVerification(
   asker: string,
   userId: string | null = null,
 ): Promise<Verification> {
-  await database.query(
-    `delete from sign_in_verifications where expires_at < now() - interval '1 day'`,
-  );
   const [verification] = await database.as(serviceRole, async (transaction) => {
     // Two at once would get the same line, and a call would prove the wrong one.
     await transaction.query('select pg_advisory_xact_lock(hashtext(phone_key($1)))', [phone]);

@@ -134,6 +134,10 @@ language sql security definer set search_path = public as $$
   )
 $$;
 
+-- The server forgets who has read a message after a year.
+create function has_receipts(message ov_messages) returns boolean
+language sql stable as $$ select message.created_at > now() - interval '1 year' $$;
+
 create function ov_group_message_info(p_session_token text, p_message_id uuid) returns table (
   message_id uuid,
   recipient_user_id uuid,
@@ -149,23 +153,26 @@ language sql stable security definer set search_path = public as $$
   join ov_message_receipts receipt on receipt.message_id = message.id
   join ov_users person on person.id = receipt.user_id
   where message.id = p_message_id
+    and has_receipts(message)
     and sender_user_id = require_member(p_session_token, message.conversation_id)
   order by receipt.read_at, receipt.delivered_at, person.display_name
 $$;
 
--- A message counts as delivered or read once it is so for all current members.
+-- A message counts as delivered or read once it is so for all current members. Of old ones, only those
+-- receipts are left that are still open.
 create function ov_group_list_receipt_summary(
   p_session_token text, p_conversation_id uuid, p_limit int
 ) returns table (message_id uuid, aggregate_status text)
 language sql security definer set search_path = public as $$
   select require_member(p_session_token, p_conversation_id);
   select message.id, case
-    when bool_and(receipt.read_at is not null) then 'read'
+    when bool_and(receipt.read_at is not null) or bool_and(is_old and receipt.message_id is null)
+      then 'read'
     when bool_and(receipt.delivered_at is not null) then 'delivered'
     else 'sent'
   end
   from (
-    select id from ov_messages
+    select id, not has_receipts(ov_messages) as is_old from ov_messages
     where conversation_id = p_conversation_id and sender_user_id = user_id_of(p_session_token)
     order by sent_at desc limit p_limit
   ) message

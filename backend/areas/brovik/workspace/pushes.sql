@@ -4,7 +4,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   new_ticket text := encode(gen_random_bytes(24), 'hex');
 begin
-  delete from push_tickets where expires_at < now();
   if may_notify(caller_uid(), p_user_id) is not true or not exists (
     select from ov_devices
     where user_id = as_uuid(p_user_id) and push_token is not null and revoked_at is null
