@@ -3,6 +3,11 @@ import { type Person, runDevAction, signUpPerson } from '@/backend/testing/serve
 import type { KelboActingContext } from '@/contract/kelbo/paths';
 
 const load = () => ({
+  thread: require('./network/enquiries') as typeof import('./network/enquiries'),
+  ...(require('./workspace/kelbo') as typeof import('./workspace/kelbo')),
+  ...(require('./workspace/workspace') as typeof import('./workspace/workspace')),
+  ...(require('./workspace/desk') as typeof import('./workspace/desk')),
+  ...(require('./network/handover') as typeof import('./network/handover')),
   ...(require('./service/kelboService') as typeof import('./service/kelboService')),
   ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
   ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
@@ -148,3 +153,72 @@ test('where no capacity can be chosen, people see all that is theirs, and nothin
     'not there any more',
   );
 });
+
+/** What somebody sees who acts for the business in Clients & Relations. */
+async function openDeskOf(phone: Phone, { id }: Person) {
+  const kelbo = phone.openKelbo(id);
+  const { companyContexts } = await phone.kelboRequest(phone.actingCapacity, {});
+  kelbo.store.setState({ choice: 'Representative', business: companyContexts[0] });
+  const workspace = phone.openWorkspace(kelbo, 'cr-home');
+  await workspace.loadCompanies();
+  const desk = phone.openDesk(workspace, workspace.identityIn(workspace.store.getState()));
+  await phone.openDestination(desk, 'Enquiries');
+  await desk.load();
+  return desk;
+}
+
+test('whoever hands on two cases, or opens two that were moved, keeps the list', async () => {
+  const name = 'Complaints';
+  const routing = await owner.actInKelboCapacity(owner.asOneself, owner.addDepartment, {
+    businessId: business,
+    name,
+  });
+  const departmentId = routing.departments.find((one) => one.name === name)?.id ?? null;
+  const subjects = ['First', 'Second', 'Third', 'Fourth', 'Fifth'];
+  for (const subject of subjects) {
+    const letter = { ...asked, purpose: 'general', subject };
+    await customer.kelboRequest(customer.submitEnquiry, { to_business_id: business, ...letter });
+  }
+  const desk = await openDeskOf(helper, helperPerson);
+  const [me] = await ownersOf(desk.store.getState().received[0]?.id ?? '');
+  const seen = () => desk.store.getState();
+  const caseOf = (subject: string) => {
+    const found = seen().received.find((enquiry) => enquiry.subject === subject);
+    if (!found) throw new Error(`${subject} is missing.`);
+    return found;
+  };
+  const handover = {
+    mode: 'transfer',
+    departmentId,
+    assigneeId: me ?? '',
+    reason: 'Hers',
+  } as const;
+  for (const subject of ['First', 'Second']) {
+    await helper.thread.openEnquiryThread(desk, caseOf(subject), 'received');
+    const { details } = helper.thread.threadOf(desk).getState();
+    if (!details) throw new Error('The case did not open.');
+    await helper.handOn(desk, details, handover, () => true);
+    expect(seen()).toMatchObject({ isRefused: false, selection: null });
+    expect(seen().notice).toContain('The case moved outside your queue.');
+  }
+
+  const moved = ['Third', 'Fourth'].map(caseOf);
+  for (const { id: enquiryId } of moved) {
+    await owner.actInKelboCapacity(asBusiness, owner.caseTransfer, {
+      enquiryId,
+      expectedRevision: 1,
+      reason: 'Mine',
+      assigneeId: me ?? '',
+      departmentId,
+    });
+  }
+  for (const enquiry of moved) await helper.thread.openEnquiryThread(desk, enquiry, 'received');
+  expect(seen().isRefused).toBe(false);
+  expect(seen().received.map(({ subject }) => subject)).toContain('Fifth');
+});
+
+/** Who answers in all queues. */
+async function ownersOf(enquiryId: string): Promise<string[]> {
+  const { handlers } = await detailsFor(owner, enquiryId);
+  return handlers.filter(({ departmentId }) => departmentId !== null).map(({ id }) => id);
+}

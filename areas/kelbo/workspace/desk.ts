@@ -48,7 +48,7 @@ export interface DeskState extends WorkspaceLists {
   isMoreOpen: boolean;
   /** Of the settings of Business & Networks; "" is their menu. */
   settingsPage: string;
-  /** The capacity was refused again after everything had gone: the page waits for the person. */
+  /** The server lets the person read nothing in this capacity: the page waits for them. */
   isRefused: boolean;
   /** Another object after each navigation, and after a capacity was refused. See `visitState`. */
   visit: object;
@@ -76,14 +76,10 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
   const tasks = createTasks();
   const beginLoad = latestOnly();
   const tell = (notice: string) => store.setState({ notice });
-  let visitAfterRefusal: object | null = null;
 
-  /** Panels that are refused as soon as they open would otherwise open for ever. */
-  function dropAll(): void {
-    const isRefused = store.getState().visit === visitAfterRefusal;
-    visitAfterRefusal = {};
-    store.setState({ ...noCapacityLists, ...nothingOpen, isRefused, visit: visitAfterRefusal });
-  }
+  /** A single record can be refused, too: only the lists tell whether the capacity is lost. */
+  const dropAll = (isRefused: boolean) =>
+    store.setState({ ...noCapacityLists, ...nothingOpen, isRefused, visit: {} });
 
   /** Loads the area again. Never fails: what is missing is in `failures`. */
   async function load(): Promise<void> {
@@ -109,13 +105,13 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     await Promise.all((isBlocked ? wanted.filter(isOpenToAll) : wanted).map(loadSection));
     if (!isCurrent()) return;
     // Business & Networks is open to everybody, whatever they act as.
-    if (isRefused && area === 'cr') dropAll();
+    if (isRefused && area === 'cr') dropAll(true);
     store.setState({ failures, isLoading: false });
   }
 
   /** Takes away all that was shown in a capacity which the server has refused. */
   async function loseAccess(message = ''): Promise<void> {
-    dropAll();
+    dropAll(false);
     await load();
     tell(message || failure);
   }
