@@ -7,6 +7,7 @@ import {
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import { createTasks } from '@/store/tasks';
+import { dropDraft, keepDraft, readDraft } from '@/store/useDraft';
 import { type ApplicationForm, emptyApplication, submitApplication } from './application';
 
 interface CreateBusinessState {
@@ -20,6 +21,8 @@ interface CreateBusinessState {
 
 export const lastStep = 3;
 
+const draft = 'business-application';
+
 /** The short application, as the main app offers it. */
 export function openCreateBusiness(userId: string) {
   const begin = latestOnly();
@@ -31,6 +34,16 @@ export function openCreateBusiness(userId: string) {
     problem: '',
   }));
   const tell = (problem: string) => store.setState({ problem });
+
+  readDraft<ApplicationForm>(draft).then(
+    (form) => {
+      if (form && store.getState().form === emptyApplication) store.setState({ form });
+    },
+    (error) => console.warn('[Kelbo] application not read', error),
+  );
+  store.subscribe(({ form }, before) => {
+    if (form !== before.form) keepDraft(draft, form);
+  });
 
   return {
     store,
@@ -76,6 +89,7 @@ export function openCreateBusiness(userId: string) {
         }
         tell('');
         await submitApplication(userId, form, 'Valid Human Verification or active PoP required.');
+        dropDraft(draft);
       }),
   };
 }

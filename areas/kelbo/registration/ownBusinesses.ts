@@ -4,7 +4,7 @@ import { randomUuid } from '@/platform/security/random';
 import { KELBO_REGISTRATION_ENABLED, kelboRequest } from '../service/kelboService';
 import { type BackStep, type Desk, select, visitState } from '../workspace/desk';
 import type { KelboReviewState } from '../workspace/reviewState';
-import { type ApplicationForm, emptyApplication, submitApplication } from './application';
+import { type ApplicationForm, submitApplication } from './application';
 import { canPrepareKelboOwnerEdit } from './guards';
 
 export const panelTabs = ['Details', 'Passport', 'Branches', 'Representatives'] as const;
@@ -27,6 +27,7 @@ export interface BranchEdit {
 
 interface OwnBusinessState {
   tab: PanelTab;
+  /** What is being edited, as it was when that began. What is typed is kept apart, as drafts. */
   profile: BusinessProfileEdit | null;
   branch: BranchEdit | null;
   /** The business whose queues and routes are open. */
@@ -34,17 +35,17 @@ interface OwnBusinessState {
   /** The guided registration is open. */
   isRegistering: boolean;
   /** The short application, and its step. */
-  application: ApplicationForm | null;
+  isApplying: boolean;
   step: 1 | 2;
 }
 
 const nothingEdited = { tab: 'Details', profile: null, branch: null, workflowOf: '' } as const;
 
-/** What is open in somebody's businesses, and typed there. */
+/** What is open in somebody's businesses. */
 export const ownBusinessPanels = visitState<OwnBusinessState>(() => ({
   ...nothingEdited,
   isRegistering: false,
-  application: null,
+  isApplying: false,
   step: 1,
 }));
 
@@ -75,28 +76,30 @@ export function closeOwnBusiness(desk: Desk): void {
 export function createBusiness(desk: Desk): void {
   const { setState } = ownBusinessPanels(desk);
   if (KELBO_REGISTRATION_ENABLED) setState({ isRegistering: true });
-  else setState({ application: emptyApplication, step: 1 });
+  else setState({ isApplying: true, step: 1 });
 }
 
 /** Closes what was opened last. */
 export const goBackInOwnBusinesses: BackStep = (desk) => {
   const { getState, setState } = ownBusinessPanels(desk);
-  const { branch, profile, application, step } = getState();
+  const { branch, profile, isApplying, step } = getState();
   if (branch) setState({ branch: null });
   else if (profile) setState({ profile: null });
-  else if (application && step === 2) setState({ step: 1 });
-  else if (application) setState({ application: null });
+  else if (isApplying && step === 2) setState({ step: 1 });
+  else if (isApplying) setState({ isApplying: false });
   else return false;
   return true;
 };
 
 const isCountryCode = (code: string): boolean => /^[A-Z]{2}$/.test(code);
 
-export const saveProfile = (desk: Desk, business: KelboOwnedBusiness) =>
+export const saveProfile = (
+  desk: Desk,
+  business: KelboOwnedBusiness,
+  profile: BusinessProfileEdit,
+  onSaved: () => void,
+) =>
   desk.run(async () => {
-    const { getState, setState } = ownBusinessPanels(desk);
-    const { profile } = getState();
-    if (!profile) return;
     const [legalName, category] = [profile.legalName.trim(), profile.category.trim()];
     if (!legalName || !category) {
       throw new PlainFailure('Enter the legal name and business category.');
@@ -109,7 +112,8 @@ export const saveProfile = (desk: Desk, business: KelboOwnedBusiness) =>
       category,
       description: profile.description.trim(),
     });
-    setState({ profile: null });
+    onSaved();
+    ownBusinessPanels(desk).setState({ profile: null });
   }, 'Business profile updated.');
 
 function requireOwner({ workspace }: Desk, business: KelboOwnedBusiness): void {
@@ -125,16 +129,19 @@ export const newBranch = ({ country_code }: KelboOwnedBusiness): BranchEdit => (
   country_code,
 });
 
-export const saveBranch = (desk: Desk, { id: businessId }: KelboOwnedBusiness) =>
+export const saveBranch = (
+  desk: Desk,
+  { id: businessId }: KelboOwnedBusiness,
+  branch: BranchEdit,
+  onSaved: () => void,
+) =>
   desk.run(async () => {
-    const { getState, setState } = ownBusinessPanels(desk);
-    const { branch } = getState();
-    if (!branch) return;
     if (!branch.name.trim() || !branch.address.trim() || !isCountryCode(branch.country_code)) {
       throw new PlainFailure('Enter a branch name, address and two-letter country code.');
     }
     await kelboRequest(saveOwnedBusiness, { businessId, branch });
-    setState({ branch: null });
+    onSaved();
+    ownBusinessPanels(desk).setState({ branch: null });
   }, 'Branch saved.');
 
 const incomplete = 'Enter the legal name, business category and two-letter country code.';
@@ -142,23 +149,20 @@ const incomplete = 'Enter the legal name, business category and two-letter count
 const isIdentified = ({ legalName, category, country }: ApplicationForm): boolean =>
   legalName.trim() !== '' && category.trim() !== '' && isCountryCode(country);
 
-export function continueApplication(desk: Desk): void {
-  const { getState, setState } = ownBusinessPanels(desk);
-  const { application } = getState();
-  const isReady = application !== null && isIdentified(application);
+export function continueApplication(desk: Desk, application: ApplicationForm): void {
+  const isReady = isIdentified(application);
   desk.tell(isReady ? '' : incomplete);
-  if (isReady) setState({ step: 2 });
+  if (isReady) ownBusinessPanels(desk).setState({ step: 2 });
 }
 
-export const sendApplication = (desk: Desk) =>
+export const sendApplication = (desk: Desk, application: ApplicationForm, onSent: () => void) =>
   desk.run(async () => {
-    const { getState, setState } = ownBusinessPanels(desk);
-    const { application } = getState();
-    if (!application || !isIdentified(application)) throw new PlainFailure(incomplete);
+    if (!isIdentified(application)) throw new PlainFailure(incomplete);
     await submitApplication(
       desk.workspace.kelbo.userId,
       application,
       'Complete Human Verification or obtain an active Ridaviv Ozozaz PoP before submitting.',
     );
-    setState({ application: null, step: 1 });
+    onSent();
+    ownBusinessPanels(desk).setState({ isApplying: false, step: 1 });
   }, 'Business application submitted for Ridaviv Ozozaz review.');

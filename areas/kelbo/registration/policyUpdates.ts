@@ -16,8 +16,6 @@ import { askRegistration } from './registrationService';
 interface ExistingPageState {
   /** The open section of the original registration, by business. */
   section: Readonly<Record<string, number>>;
-  /** What was typed and isn't saved yet, by update. It outlives loading the businesses again. */
-  typed: Readonly<Record<string, FormData>>;
   notice: string;
   problem: string;
 }
@@ -27,22 +25,9 @@ export const policyTasks: (desk: Desk) => Tasks = pageState(createTasks);
 
 export const existingPage = visitState<ExistingPageState>(() => ({
   section: {},
-  typed: {},
   notice: '',
   problem: '',
 }));
-
-/** What an update's fields show. */
-export const answersIn = (
-  { typed }: Pick<ExistingPageState, 'typed'>,
-  { id, answers }: KelboPolicyUpdate,
-): FormData => ({ ...answers, ...typed[id] });
-
-export function answerUpdate(desk: Desk, { id }: KelboPolicyUpdate, changes: FormData): void {
-  existingPage(desk).setState(({ typed }) => ({
-    typed: { ...typed, [id]: { ...typed[id], ...changes } },
-  }));
-}
 
 /** Shows at once what the server has answered. */
 function patch(
@@ -76,27 +61,35 @@ async function work(
   });
 }
 
-async function save(desk: Desk, update: KelboPolicyUpdate): Promise<number> {
-  const { id, revision } = update;
-  const { getState, setState } = existingPage(desk);
-  const answers = { ...answersIn(getState(), update) };
+/** What somebody has typed into the fields of an update. */
+export interface TypedAnswers {
+  typed: FormData;
+  onSaved: () => void;
+}
+
+async function save(
+  desk: Desk,
+  { id, revision, ...update }: KelboPolicyUpdate,
+  { typed, onSaved }: TypedAnswers,
+): Promise<number> {
+  const answers = { ...update.answers, ...typed };
   const { userId } = desk.workspace.kelbo;
   const saved = await askRegistration(userId, savePolicyUpdate, { id, revision, answers });
   patch(desk, id, () => saved);
-  setState(({ typed }) => ({ typed: { ...typed, [id]: {} } }));
+  onSaved();
   return saved.revision;
 }
 
-export const saveUpdate = (desk: Desk, update: KelboPolicyUpdate) =>
+export const saveUpdate = (desk: Desk, update: KelboPolicyUpdate, typed: TypedAnswers) =>
   work(desk, update, async () => {
-    await save(desk, update);
+    await save(desk, update, typed);
     return 'Your progress has been saved. You can return to it later.';
   });
 
-export const submitUpdate = (desk: Desk, update: KelboPolicyUpdate) =>
+export const submitUpdate = (desk: Desk, update: KelboPolicyUpdate, typed: TypedAnswers) =>
   work(desk, update, async () => {
     const { id } = update;
-    const revision = await save(desk, update);
+    const revision = await save(desk, update, typed);
     const { userId } = desk.workspace.kelbo;
     const submitted = await askRegistration(userId, submitPolicyUpdate, { id, revision });
     patch(desk, id, () => ({ ...submitted, status: 'submitted' }));

@@ -11,9 +11,6 @@ import { kelboRequest } from '../service/kelboService';
 interface ProfileState {
   registration: KelboCrRegistration | null;
   message: string;
-  /** One profession a line, while they are being edited. */
-  text: string;
-  isEditing: boolean;
 }
 
 export const professionsIn = (text: string): string[] =>
@@ -34,8 +31,6 @@ export function openProfessionalProfile(userId: string) {
   const store = createStore<ProfileState>(() => ({
     registration: null,
     message: '',
-    text: '',
-    isEditing: false,
   }));
 
   const tasks = createTasks();
@@ -51,17 +46,18 @@ export function openProfessionalProfile(userId: string) {
     });
   }
 
-  async function register(track: 'individual' | 'professional'): Promise<void> {
-    const { registration, text } = store.getState();
+  /** As a professional with these professions, else as an individual. */
+  async function register(professions: string[] = [], onSaved = () => {}): Promise<void> {
+    const { registration } = store.getState();
+    const track = professions.length ? 'professional' : 'individual';
     if (registration?.mirelStatus !== 'complete') return;
     const failure = 'Could not save your C&R registration.';
     await tasks.run({ failure, onFailure: tell }, async (isCurrent) => {
       tell('');
       try {
-        const professions = track === 'professional' ? professionsIn(text) : [];
         const saved = await kelboRequest(registerAsClient, { track, professions });
-        if (!isCurrent()) return;
-        store.setState({ registration: saved, isEditing: false, message: done[track] });
+        onSaved();
+        if (isCurrent()) store.setState({ registration: saved, message: done[track] });
       } catch (error) {
         // It may have been saved all the same, or the biography has changed.
         const known = await load().catch(() => null);
@@ -76,11 +72,6 @@ export function openProfessionalProfile(userId: string) {
     tasks,
     refresh,
     register,
-    edit: () =>
-      store.setState(({ registration }) => ({
-        isEditing: true,
-        text: registration?.professions.join('\n') ?? '',
-      })),
     /** Begins. Returns what ends it. */
     open(): () => void {
       void refresh();

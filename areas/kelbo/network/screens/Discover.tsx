@@ -13,7 +13,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { kelboRequest } from '../../service/kelboService';
-import { select } from '../../workspace/desk';
+import { select, visitState } from '../../workspace/desk';
 import {
   Empty,
   Heading,
@@ -29,10 +29,15 @@ import { saveBusinessToNetwork } from '../saveBusiness';
 /** In milliseconds. */
 const typingPause = 300;
 
+/** What was looked for is still there after a look at one of them. */
+const searchOf = visitState(() => ({ search: '' }));
+
 /** The directory of businesses. */
 export function Discover() {
-  const [search, setSearch] = useState('');
-  const [searched, setSearched] = useState('');
+  const store = searchOf(useDesk());
+  const { search } = useStore(store);
+  const setSearch = (text: string) => store.setState({ search: text });
+  const [searched, setSearched] = useState(search.trim());
   useEffect(() => {
     const timer = setTimeout(() => setSearched(search.trim()), typingPause);
     return () => clearTimeout(timer);

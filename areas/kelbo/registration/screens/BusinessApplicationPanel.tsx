@@ -1,15 +1,17 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { StepBar } from '@/ui/records/StepBar';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { joined } from '../../network/matches';
+import { draftName } from '../../workspace/desk';
 import { Heading, PanelCard, Row, Surface } from '../../workspace/screens/kit';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
-import type { ApplicationForm } from '../application';
+import { type ApplicationForm, emptyApplication } from '../application';
 import { continueApplication, ownBusinessPanels, sendApplication } from '../ownBusinesses';
 
 const fields: [key: keyof ApplicationForm, label: string, placeholder: string, limit: number][] = [
@@ -23,15 +25,14 @@ const fields: [key: keyof ApplicationForm, label: string, placeholder: string, l
 const steps = ['01 · Business identity', '02 · Review & submit'];
 
 /** The short application, where there is no guided registration. */
-export function BusinessApplicationPanel({ form }: { form: ApplicationForm }) {
+export function BusinessApplicationPanel() {
   const desk = useDesk();
+  const [form, setForm, dropForm] = useDraft(draftName(desk, 'application'), emptyApplication);
   const isBusy = useIsDeskBusy();
   const panels = ownBusinessPanels(desk);
   const step = useStore(panels, (now) => now.step);
   const change = (key: keyof ApplicationForm) => (text: string) =>
-    panels.setState({
-      application: { ...form, [key]: key === 'country' ? text.toUpperCase() : text },
-    });
+    setForm({ ...form, [key]: key === 'country' ? text.toUpperCase() : text });
   return (
     <>
       <Heading
@@ -71,7 +72,7 @@ export function BusinessApplicationPanel({ form }: { form: ApplicationForm }) {
               />
             ))}
           </PanelCard>
-          <Button label="Continue" onPress={() => continueApplication(desk)} />
+          <Button label="Continue" onPress={() => continueApplication(desk, form)} />
         </>
       ) : (
         <>
@@ -100,7 +101,7 @@ export function BusinessApplicationPanel({ form }: { form: ApplicationForm }) {
           <Button
             label="Submit for Ridaviv Ozozaz review"
             disabled={isBusy}
-            onPress={() => sendApplication(desk)}
+            onPress={() => sendApplication(desk, form, dropForm)}
           />
           <Button
             kind="outlined"
@@ -114,7 +115,10 @@ export function BusinessApplicationPanel({ form }: { form: ApplicationForm }) {
         kind="outlined"
         label="Cancel"
         disabled={isBusy}
-        onPress={() => panels.setState({ application: null, step: 1 })}
+        onPress={() => {
+          dropForm();
+          panels.setState({ isApplying: false, step: 1 });
+        }}
       />
     </>
   );

@@ -35,8 +35,8 @@ import { reviewLooks } from './reviewLooks';
 
 /** The person's businesses and applications, or the short form for a new one. */
 export function BusinessProfilePage() {
-  const application = useStore(ownBusinessPanels(useDesk()), (now) => now.application);
-  return application ? <BusinessApplicationPanel form={application} /> : <BusinessProfileList />;
+  const isApplying = useStore(ownBusinessPanels(useDesk()), (now) => now.isApplying);
+  return isApplying ? <BusinessApplicationPanel /> : <BusinessProfileList />;
 }
 
 const filters = [

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { areProfessions } from '@/contract/kelbo/professionalProfile';
 import { useMainApp } from '@/navigation/feature/MainApp';
+import { useDraft } from '@/store/useDraft';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
@@ -27,7 +28,9 @@ export function KelboProfessionalProfile() {
   const { userId } = useDesk().workspace.kelbo;
   const [profile] = useState(() => openProfessionalProfile(userId));
   useEffect(() => profile.open(), [profile]);
-  const { registration, message, text, isEditing } = useStore(profile.store);
+  const { registration, message } = useStore(profile.store);
+  // One profession a line, while they are being edited.
+  const [text, setText, dropText] = useDraft<string | null>('kelbo-professions', null);
   const { isBusy } = useTaskOf(profile.tasks);
   const isComplete = registration?.mirelStatus === 'complete';
   const isClient = Boolean(registration?.individualRegisteredAt);
@@ -85,7 +88,7 @@ export function KelboProfessionalProfile() {
               compact
               label="Register as Individual Client"
               disabled={isBusy}
-              onPress={() => profile.register('individual')}
+              onPress={() => profile.register()}
             />
           )}
         </PanelCard>
@@ -106,7 +109,7 @@ export function KelboProfessionalProfile() {
               ))}
             </>
           )}
-          {isComplete && isEditing && (
+          {isComplete && text !== null && (
             <>
               <Text variant="note" color="mutedText">
                 Enter 1 to 20 distinct professions, one per line. Each can be up to 100 characters.
@@ -116,30 +119,24 @@ export function KelboProfessionalProfile() {
                 placeholder="Professions"
                 maxLength={2050}
                 value={text}
-                onChange={(next) => profile.store.setState({ text: next })}
+                onChange={setText}
               />
               <Button
                 compact
                 label="Save professions"
                 disabled={isBusy || !areProfessions(professionsIn(text))}
-                onPress={() => profile.register('professional')}
+                onPress={() => profile.register(professionsIn(text), dropText)}
               />
-              <Button
-                compact
-                kind="outlined"
-                label="Cancel"
-                disabled={isBusy}
-                onPress={() => profile.store.setState({ isEditing: false })}
-              />
+              <Button compact kind="outlined" label="Cancel" disabled={isBusy} onPress={dropText} />
             </>
           )}
-          {isComplete && !isEditing && (
+          {isComplete && text === null && (
             <Button
               compact
               kind={professions.length > 0 ? 'outlined' : 'filled'}
               label={professions.length > 0 ? 'Edit professions' : 'Register as Professional'}
               disabled={isBusy}
-              onPress={profile.edit}
+              onPress={() => setText(professions.join('\n'))}
             />
           )}
         </PanelCard>

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
 import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Pill } from '@/ui/records/Pill';
 import { Segments } from '@/ui/Segments';
@@ -10,7 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { joined, nameOf } from '../../network/matches';
 import { KelboRoutingSettings } from '../../network/screens/KelboRoutingSettings';
-import { select } from '../../workspace/desk';
+import { draftName, select } from '../../workspace/desk';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
 import { Loaded, PanelCard, PanelInput, TintedIcon } from '../../workspace/screens/kit';
 import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
@@ -116,10 +117,15 @@ function Details({ business }: PanelProps) {
   const desk = useDesk();
   const isBusy = useIsDeskBusy();
   const panels = ownBusinessPanels(desk);
-  const profile = useStore(panels, (now) => now.profile);
+  const opened = useStore(panels, (now) => now.profile);
+  const [edits, setEdits, dropEdits] = useDraft<Partial<BusinessProfileEdit>>(
+    draftName(desk, `business:${business.id}`),
+    {},
+  );
+  const profile = opened && { ...opened, ...edits };
   const { legal_name, trading_name, category, description, registration_number } = business;
   const change = (changes: Partial<BusinessProfileEdit>) =>
-    panels.setState({ profile: profile && { ...profile, ...changes } });
+    setEdits((now) => ({ ...now, ...changes }));
   return (
     <>
       <Text variant="strong">Business details</Text>
@@ -160,13 +166,16 @@ function Details({ business }: PanelProps) {
             compact
             label="Save business changes"
             disabled={isBusy}
-            onPress={() => saveProfile(desk, business)}
+            onPress={() => saveProfile(desk, business, profile, dropEdits)}
           />
           <Button
             compact
             kind="outlined"
             label="Cancel editing"
-            onPress={() => panels.setState({ profile: null })}
+            onPress={() => {
+              dropEdits();
+              panels.setState({ profile: null });
+            }}
           />
         </>
       ) : (
@@ -277,12 +286,18 @@ function Branches({ business }: PanelProps) {
   );
 }
 
-function BranchForm({ business, branch }: PanelProps & { branch: BranchEdit }) {
+function BranchForm({ business, branch: opened }: PanelProps & { branch: BranchEdit }) {
   const desk = useDesk();
+  const [edits, setEdits, dropEdits] = useDraft<Partial<BranchEdit>>(
+    draftName(desk, `branch:${business.id}:${opened.name ? opened.id : 'new'}`),
+    {},
+  );
+  const branch = { ...opened, ...edits };
   const isBusy = useIsDeskBusy();
   const panels = ownBusinessPanels(desk);
   const change = (changes: Partial<BranchEdit>) =>
-    panels.setState({ branch: { ...branch, ...changes } });
+    // A new one keeps its id, so that it is made once.
+    setEdits((now) => ({ id: branch.id, ...now, ...changes }));
   return (
     <>
       <PanelInput
@@ -308,13 +323,16 @@ function BranchForm({ business, branch }: PanelProps & { branch: BranchEdit }) {
         compact
         label="Save branch"
         disabled={isBusy}
-        onPress={() => saveBranch(desk, business)}
+        onPress={() => saveBranch(desk, business, branch, dropEdits)}
       />
       <Button
         compact
         kind="outlined"
         label="Cancel branch editing"
-        onPress={() => panels.setState({ branch: null })}
+        onPress={() => {
+          dropEdits();
+          panels.setState({ branch: null });
+        }}
       />
     </>
   );

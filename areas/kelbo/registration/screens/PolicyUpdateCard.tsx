@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import type { FormData } from '@/contract/kelbo/forms';
 import {
   answerableStatuses,
   evidenceSlotOf,
@@ -8,21 +9,15 @@ import {
   type KelboPolicyRequirement,
   type KelboPolicyUpdate,
 } from '@/contract/kelbo/ownBusinesses';
+import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { draftName } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
 import { useDesk } from '../../workspace/screens/useDesk';
-import {
-  addUpdateEvidence,
-  answersIn,
-  answerUpdate,
-  existingPage,
-  policyTasks,
-  saveUpdate,
-  submitUpdate,
-} from '../policyUpdates';
+import { addUpdateEvidence, policyTasks, saveUpdate, submitUpdate } from '../policyUpdates';
 import { AddEvidence, EvidenceFiles } from './EvidenceFiles';
 import { FormFields } from './FormFields';
 
@@ -50,6 +45,7 @@ export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
   const busy = useStore(policyTasks(desk).store, (state) => state.busy);
   const { id, title, policy_version, status, summary, request_message, decision_reason } = update;
   const isAnswerable = answerableStatuses.includes(status);
+  const [typed, setTyped, onSaved] = useDraft<FormData>(draftName(desk, `policy:${id}`), {});
   const outcome = outcomes[status];
   return (
     <PanelCard style={isAnswerable && { borderWidth: 1, borderColor: colors.pending }}>
@@ -83,6 +79,8 @@ export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
               update={update}
               requirement={requirement}
               isAnswerable={isAnswerable}
+              answers={{ ...update.answers, ...typed }}
+              onAnswer={(changes) => setTyped((now) => ({ ...now, ...changes }))}
             />
           ))}
           {isAnswerable && (
@@ -91,14 +89,14 @@ export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
                 compact
                 label="Submit policy update"
                 disabled={busy.length > 0}
-                onPress={() => submitUpdate(desk, update)}
+                onPress={() => submitUpdate(desk, update, { typed, onSaved })}
               />
               <Button
                 compact
                 kind="outlined"
                 label="Save progress"
                 disabled={busy.length > 0}
-                onPress={() => saveUpdate(desk, update)}
+                onPress={() => saveUpdate(desk, update, { typed, onSaved })}
               />
             </>
           )}
@@ -112,11 +110,12 @@ interface RequirementProps {
   update: KelboPolicyUpdate;
   requirement: KelboPolicyRequirement;
   isAnswerable: boolean;
+  answers: FormData;
+  onAnswer: (changes: FormData) => void;
 }
 
-function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
+function Requirement({ update, requirement, isAnswerable, answers, onAnswer }: RequirementProps) {
   const desk = useDesk();
-  const page = useStore(existingPage(desk));
   const busy = useStore(policyTasks(desk).store, (state) => state.busy);
   const { key, label, description, type, required } = requirement;
   const isEvidence = type === 'evidence';
@@ -147,9 +146,9 @@ function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
         <>
           <FormFields
             fields={[fieldOfRequirement(requirement)]}
-            form={answersIn(page, update)}
+            form={answers}
             disabled={!isAnswerable || busy.includes(update.id)}
-            onChange={(changes) => answerUpdate(desk, update, changes)}
+            onChange={onAnswer}
           />
           {explanation}
         </>
