@@ -8,6 +8,8 @@ import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { serverNow } from '@/server/clock';
 import { watchRows } from '@/server/watchRows';
+import type { ChatState } from '../chat.types';
+import { isFromOther } from '../messages/firstUnread';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -26,6 +28,9 @@ const activities: Record<ChatActivity, Shown> = {
 };
 
 const groupLifetime = 6000;
+
+/** Phones know the server's time only to the second. */
+const clockDifference = 1000;
 
 export function groupTypingLabel(names: readonly string[]): string {
   const [first, second, ...others] = names;
@@ -87,12 +92,12 @@ export const peerTyping: ChatJob = {
       },
     });
     // A message ends the typing: the dots go as it arrives, so that the list moves only once.
-    const stopListening = chat.store.subscribe(({ messages }, before) => {
-      const newest = messages.at(-1);
-      if (newest?.id === before.messages.at(-1)?.id) return;
-      if (newest?.senderOvUserId !== contactUid) return;
+    const lastOf = ({ messages }: Pick<ChatState, 'messages'>) =>
+      messages.findLast((message) => isFromOther(chat.me, message))?.id;
+    const stopListening = chat.store.subscribe((now, before) => {
+      if (now.messages === before.messages || lastOf(now) === lastOf(before)) return;
       // What was announced before it may arrive later.
-      endedAt = serverNow();
+      endedAt = serverNow() + clockDifference;
       show();
     });
     const stopRepeating = repeatInForeground(refreshTyping, checkInterval);
