@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import type { Fields } from '@/base/fields';
+import { crossing } from '../../testing/crossing';
 import { agreeOnOrder, checkBills, openWallet, sendInvoice } from '../../testing/paidWork';
 import {
   askApi,
@@ -355,4 +356,21 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
   ]);
   expect(await confirm(ada, 'any', 1)).toMatchObject({ result: 'locked' });
   expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('sign out and in again');
+});
+
+test('a deposit that is entered while the invoice is registered counts', async () => {
+  const ada = await openPayer(0);
+  const order = await agreeOnOrder(ada, folake);
+  const sql = `update brovik_orders set deposit_paid = 5000, paid_amount = 5000, balance = total_amount - 5000
+    where id = $1`;
+  const id = `PI-${order.id}`;
+  await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
+  await crossing({ by: folake, sql, values: [order.id] }, () =>
+    folake.client.rpc('cofra_upsert_brovik_receivable', {
+      p_reference: id,
+      p_payload: { invoice_id: id, order_id: order.id },
+    }),
+  );
+  const [due] = await rowsOf(folake, 'cofra_receivables', { order_id: order.id });
+  expect(due).toMatchObject({ total: 89_385, paid_amount: 5000, balance: 84_385 });
 });
