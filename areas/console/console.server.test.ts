@@ -28,7 +28,7 @@ test('an action is recorded once it has succeeded, and leaves no trace if it is 
   expect(closed).toMatchObject({
     status: 'closed',
     closedByUid: desk.id,
-    closedByName: 'Commander',
+    closedByName: 'support_admin',
     closedAt: expect.stringMatching(/^\d{4}-.*Z$/),
   });
   expect(await rowsOf(desk, 'admin_audit_logs')).toMatchObject([

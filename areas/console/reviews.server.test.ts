@@ -97,8 +97,18 @@ test('verification staff set badges and decisions, and nothing else in the profi
     return error?.code ?? data;
   };
   expect(await change({ admin_roles: ['auditor'] })).toBe('42501');
-  expect(await change({ businessVerificationStatus: 'unverified', city: 'Kano' })).toEqual({
+  const forged = {
+    businessVerificationStatus: 'unverified',
+    businessVerificationApprovedBy: 'eve',
+  };
+  expect(await change({ ...forged, city: 'Kano' })).toEqual({
     display_name: 'Ada Obi',
-    metadata: { ...stored?.metadata, businessVerificationStatus: 'unverified' },
+    metadata: {
+      ...stored?.metadata,
+      businessVerificationStatus: 'unverified',
+      businessVerificationApprovedBy: desk.id,
+      businessVerificationApprovedAt: expect.any(Number),
+      businessVerificationUpdatedAt: expect.any(Number),
+    },
   });
 });

@@ -30,6 +30,17 @@ async function openPromotion(role: string) {
   };
 }
 
+test('of six promotions at once, three succeed', async () => {
+  await dismissEverybody();
+  const chief = await openPromotion('super_admin');
+  const people = await Promise.all([1, 2, 3, 4, 5, 6].map((count) => signUpPerson(`Ada ${count}`)));
+  // Also without the level by which they are counted.
+  const standing = { commander_status: 'approved', admin_roles: ['Super_Admin'] };
+  const promotions = people.map(({ id: uid }) => chief.upsertCommanderUser({ uid, ...standing }));
+  const results = await Promise.allSettled(promotions);
+  expect(results.filter(({ status }) => status === 'fulfilled')).toHaveLength(3);
+});
+
 test('three people at most lead the staff, and only they appoint another one', async () => {
   await dismissEverybody();
   const chief = await openPromotion('super_admin');

@@ -26,3 +26,18 @@ test('only the invited person can accept a post, once, and only staff have a cod
   expect((await ada.readTimeCode()).code).toMatch(/^\d{6}$/);
   expect(await bola.getNativeTbanStatus()).toMatchObject({ eligible: false });
 });
+
+test('whoever is dismissed does not come back by an older offer', async () => {
+  const ada = await openPhone('Ada Obi');
+  await runDevAction('staff/setRoles', ada.id, 'auditor');
+  await runDevAction('office/invite', ada.id, 'super_admin');
+  const [posting] = await ada.listNativeStaffInvitationMessages();
+  await runDevAction('staff/dismiss', ada.id);
+  await expect(ada.answerStaffInvitation(posting?.id ?? '', true)).rejects.toThrow(
+    'no longer open',
+  );
+  expect(await ada.getNativeTbanStatus()).toMatchObject({ eligible: false });
+  expect(await ada.listNativeStaffInvitationMessages()).toMatchObject([
+    { message_type: 'notice', body: expect.stringContaining('This offer has ended.') },
+  ]);
+});

@@ -115,6 +115,23 @@ language sql stable as $$
     )
 $$;
 
+-- Whoever sets a business badge does it in their own name, with the server's time in ms.
+create function signature_of_badge(stored jsonb, sent jsonb) returns jsonb
+language sql stable as $$
+  select case
+    when (stored -> 'businessVerificationStatus', stored -> 'businessVerificationUpdatedAt')
+        is distinct from (sent -> 'businessVerificationStatus', sent -> 'businessVerificationUpdatedAt')
+      and has_staff_role('super_admin', 'verification_admin')
+    then jsonb_build_object(
+      'businessVerificationApprovedBy', session_user_id(),
+      'businessVerificationApprovedAt', moment,
+      'businessVerificationUpdatedAt', moment
+    )
+    else '{}'
+  end
+  from (select (extract(epoch from now()) * 1000)::bigint as moment)
+$$;
+
 create function guard_profile() returns trigger
 language plpgsql as $$
 declare
@@ -130,7 +147,10 @@ begin
     return new;
   end if;
   if is_of_another then
-    before.metadata := before.metadata || entrusted_metadata(new.metadata);
+    before.metadata := before.metadata || entrusted_metadata(new.metadata)
+      || signature_of_badge(before.metadata, new.metadata);
+    -- What the phone says of these is compared below.
+    new.metadata := new.metadata || entrusted_metadata(before.metadata);
   end if;
   if new.role <> coalesce(before.role, 'user')
     or phone_key(new.phone) is distinct from phone_key(before.phone)

@@ -17,31 +17,71 @@ create policy "staff see themselves, and their chiefs see all" on commander_user
 alter publication supabase_realtime add table commander_users;
 
 create policy "chiefs appoint" on commander_users
-  for all using ((select may_appoint_staff(session_user_id())));
+  for insert with check ((select may_appoint_staff(session_user_id())));
 
--- Also for members who are Super Commanders already.
-create function limit_super_commanders() returns trigger
+create policy "chiefs appoint members" on commander_users
+  for update using ((select may_appoint_staff(session_user_id())));
+
+-- Whether somebody may do everything that chiefs do.
+create function leads_staff(member commander_users) returns boolean
+language sql immutable as $$
+  select coalesce(member.commander_status = 'approved', false) and (
+    coalesce(member.commander_level = 'super_commander', false)
+    or coalesce(lower(member.admin_roles::text)::jsonb ? 'super_admin', false)
+    or coalesce(member.commander_roles ? 'super_commander', false)
+  )
+$$;
+
+-- Chiefs appoint in their own name. The server itself may appoint anybody, and as many chiefs as it likes.
+create function guard_appointment() returns trigger
 language plpgsql as $$
 declare
   max_super_commanders constant int := 3;
 begin
-  -- Phones have this role. The server itself may appoint anybody.
-  if current_user = 'anon'
-    and new.commander_level = 'super_commander'
-    and new.commander_status = 'approved'
-    and max_super_commanders <= (
+  -- An upsert fires this twice, the second time as an update.
+  if tg_op = 'INSERT' and exists (select from commander_users where uid = new.uid) then
+    return new;
+  end if;
+  new.promoted_by_uid := session_user_id();
+  new.promoted_by_name := staff_name();
+  new.updated_at := now();
+  -- Also for members who are Super Commanders already.
+  if leads_staff(new) and (
+    new.commander_level = 'super_commander' or tg_op = 'INSERT' or not leads_staff(old)
+  ) then
+    -- Of several promotions at once, each counts those before it.
+    perform pg_advisory_xact_lock(hashtext('super commanders'));
+    if max_super_commanders <= (
       select count(*) from commander_users
       where commander_level = 'super_commander' and commander_status = 'approved'
-    )
-  then
-    raise exception 'Super Commander limit reached: maximum %', max_super_commanders;
+    ) then
+      raise exception 'Super Commander limit reached: maximum %', max_super_commanders;
+    end if;
+    new.commander_level := 'super_commander';
   end if;
   return new;
 end
 $$;
 
-create trigger limit_super_commanders before insert or update on commander_users
-  for each row execute function limit_super_commanders();
+create trigger guard_appointment before insert or update on commander_users
+  for each row when (is_written_by_phone()) execute function guard_appointment();
+
+-- Or whoever was dismissed could come back by an older offer.
+create function end_open_offers() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update official_messages set role = null, body = body || ' This offer has ended.'
+  where user_id::text = old.uid and role is not null and accepted is null;
+  return null;
+end
+$$;
+
+create trigger end_offers_at_dismissal after delete on commander_users
+  for each row execute function end_open_offers();
+
+create trigger end_offers_at_suspension after update on commander_users
+  for each row when (old.commander_status = 'approved' and new.commander_status is distinct from 'approved')
+  execute function end_open_offers();
 
 -- Or they would keep one of the few places.
 create function drop_staff_record() returns trigger
@@ -71,10 +111,13 @@ $$;
 create function has_staff_role(variadic roles text[]) returns boolean
 language sql stable as $$ select staff_member_has_role(session_user_id(), variadic roles) $$;
 
-create function is_on_staff() returns boolean
-language sql stable as $$
-  select has_staff_role(
-    'super_admin', 'finance_admin', 'verification_admin', 'service_admin', 'support_admin',
-    'customer_care_manager', 'customer_care_agent', 'auditor'
-  )
+create function every_staff_role() returns text[]
+language sql immutable as $$
+  select '{
+    super_admin, finance_admin, verification_admin, service_admin, support_admin,
+    customer_care_manager, customer_care_agent, auditor
+  }'::text[]
 $$;
+
+create function is_on_staff() returns boolean
+language sql stable as $$ select has_staff_role(variadic every_staff_role()) $$;

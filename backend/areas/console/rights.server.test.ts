@@ -31,24 +31,37 @@ async function rolesThat(ask: (person: Person) => PromiseLike<{ data: unknown[] 
   return answers.filter(Boolean);
 }
 
-test.each<[table: string, readers: AdminRole[], writers: AdminRole[]]>([
-  ['commander_approval_workflows', everyRole, ['super_admin']],
-  ['commander_cases', everyRole, ['super_admin', 'support_admin']],
-  ['commander_investigations', everyRole, ['super_admin', 'support_admin']],
-  ['governance_notifications', everyRole, ['super_admin']],
-  ['commander_export_requests', everyRole, auditors],
-  ['commander_audit_logs', auditors, []],
+test.each<[table: string, readers: AdminRole[], writers: AdminRole[], status: string]>([
+  ['commander_approval_workflows', everyRole, ['super_admin'], 'rejected'],
+  ['commander_cases', everyRole, ['super_admin', 'support_admin'], 'closed'],
+  ['commander_investigations', everyRole, ['super_admin', 'support_admin'], 'resolved'],
+  ['governance_notifications', everyRole, ['super_admin'], 'archived'],
+  ['commander_export_requests', everyRole, auditors, 'completed'],
+  ['commander_audit_logs', auditors, [], ''],
   // Their decisions are tested with the wallet. Nothing else may be written here.
-  ['cofra_payout_requests', ['super_admin', 'finance_admin'], []],
-  ['wallet_verification_profiles', ['super_admin', 'verification_admin'], []],
-])('%s opens only to the roles that need it', async (table, readers, writers) => {
-  const read = ({ client }: Person) => client.from(table).select('id').limit(1);
+  ['cofra_payout_requests', ['super_admin', 'finance_admin'], [], ''],
+  ['wallet_verification_profiles', ['super_admin', 'verification_admin'], [], ''],
+])('%s opens only to the roles that need it', async (table, readers, writers, status) => {
+  const read = ({ client }: Person) => client.from(table).select().limit(1);
   const sample = await read(personAs('super_admin'));
-  const id = sample.data?.[0]?.id;
+  const { id, ...before } = sample.data?.[0] ?? {};
   expect(await rolesThat(read)).toEqual(readers);
-  const change = { updated_at: new Date().toISOString() };
+  const change = status ? { status } : { updated_at: new Date().toISOString() };
   const write = ({ client }: Person) => client.from(table).update(change).eq('id', id).select();
   expect(await rolesThat(write)).toEqual(writers);
+
+  const [writer] = writers;
+  if (!status || !writer) return;
+  // The rest isn't theirs to say.
+  const forged = { [`${status}ByUid`]: 'chief', [`${status}At`]: '2001', createdAt: '2001' };
+  const { client, id: uid } = personAs(writer);
+  const row = client.from(table).update({ ...forged, status, metadata: { a: 1 } });
+  const { data } = await row.eq('id', id).select().single();
+  expect(data).toMatchObject({ createdAt: before.createdAt, metadata: before.metadata, status });
+  expect(data).toMatchObject({ [`${status}ByUid`]: uid, [`${status}ByName`]: writer });
+  expect(Date.now() - Date.parse(data?.[`${status}At`])).toBeLessThan(60_000);
+  expect((await client.from(table).update({ status: 'open' }).eq('id', id)).error).not.toBeNull();
+  expect((await client.from(table).delete().eq('id', id).select()).data).toEqual([]);
 });
 
 test.each<[table: string, roles: AdminRole[]]>([
@@ -138,25 +151,30 @@ test('an older form takes back no limits that another chief has set', async () =
 test('staff record only what they did themselves, for good', async () => {
   const [member, colleague] = [personAs('support_admin'), personAs('service_admin')];
   const record =
-    (actorUid: string) =>
+    (actorUid: string, action = 'admin_login_approved') =>
     ({ client, id }: Person) =>
       client
         .from('admin_audit_logs')
         .insert({
-          id: `${id} as ${actorUid}`,
+          id: `${id} ${action} as ${actorUid}`,
           actorUid: actorUid || id,
-          action: 'mobile_case_closed',
-          targetType: 'commander_case',
+          action,
+          targetType: 'admin_login_request',
           targetId: '1',
           summary: '',
-          createdAt: new Date().toISOString(),
+          createdAt: '2001-01-01T00:00:00Z',
         })
         .select();
   expect(await rolesThat(record(''))).toEqual(everyRole);
   expect(await rolesThat(record(member.id))).toEqual(['support_admin']);
+  // Nor what their role can't do.
+  const financial = await rolesThat(record('', 'payout_approved'));
+  expect(financial).toEqual(['super_admin', 'finance_admin']);
   const entries = () => member.client.from('admin_audit_logs');
   expect((await entries().update({ summary: 'Nothing' }).neq('id', '').select()).data).toEqual([]);
   expect((await entries().delete().neq('id', '').select()).data).toEqual([]);
-  const seen = await colleague.client.from('admin_audit_logs').select('actorUid');
-  expect(seen.data).toEqual([{ actorUid: colleague.id }]);
+  const seen = await colleague.client.from('admin_audit_logs').select('actorUid, createdAt');
+  expect(seen.data).toEqual([
+    { actorUid: colleague.id, createdAt: expect.stringMatching(`^${new Date().getFullYear()}-`) },
+  ]);
 });

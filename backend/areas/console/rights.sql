@@ -1,6 +1,95 @@
 -- Who may do what in the staff's console. `has_staff_role` names the roles that may; nobody else
 -- reaches these tables.
 
+-- Who can have done what an entry says.
+create function roles_for(recorded_action text) returns text[]
+language sql immutable as $$
+  select case
+    when recorded_action in ('payout_approved', 'payout_rejected', 'payout_held', 'settlement_processed')
+      then '{super_admin, finance_admin}'::text[]
+    when recorded_action in (
+      'verification_approved', 'verification_rejected', 'verification_held', 'business_badge_assigned'
+    )
+      then '{super_admin, verification_admin}'
+    when recorded_action in (
+      'user_device_revoked', 'mobile_case_closed', 'mobile_investigation_resolved'
+    )
+      then '{super_admin, support_admin}'
+    when recorded_action in ('mobile_export_completed', 'mobile_audit_export_requested')
+      then '{super_admin, verification_admin, auditor}'
+    when recorded_action in ('admin_login_approved', 'admin_login_rejected') then every_staff_role()
+    else '{super_admin}'
+  end
+$$;
+
+create function stamp_audit_entry() returns trigger
+language plpgsql as $$
+begin
+  new."createdAt" := iso_now();
+  new.updated_at := now();
+  return new;
+end
+$$;
+
+-- As phones write times.
+create function iso_now() returns text
+language sql stable as $$
+  select to_char(clock_timestamp() at time zone 'UTC', 'YYYY-MM-DD"T"HH24:MI:SS.MS"Z"')
+$$;
+
+create function staff_name() returns text
+language sql stable security definer set search_path = public as $$
+  select coalesce(nullif(trim(display_name), ''), 'Commander') from ov_users where id = session_user_id()
+$$;
+
+-- Of what a phone sends, only the decision counts, which is one of the arguments: who has made it, and
+-- when, the server writes.
+create function sign_decision() returns trigger
+language plpgsql as $$
+begin
+  if new.status = any (tg_argv) is not true then
+    raise exception 'This can''t be decided here.' using errcode = '42501';
+  end if;
+  return jsonb_populate_record(old, jsonb_build_object(
+    'status', new.status,
+    new.status || 'ByUid', session_user_id(),
+    new.status || 'ByName', staff_name(),
+    new.status || 'At', iso_now(),
+    'rejectReason', to_jsonb(new) -> 'rejectReason',
+    'updatedAt', iso_now(),
+    'updated_at', now()
+  ));
+end
+$$;
+
+-- The same for what they add or set.
+create function sign_request() returns trigger
+language plpgsql as $$
+begin
+  new.status := 'queued';
+  new."requestedByUid" := session_user_id();
+  new."requestedByName" := staff_name();
+  new."completedByUid" := null;
+  new."completedByName" := null;
+  new."completedAt" := null;
+  new."createdAt" := iso_now();
+  new."updatedAt" := new."createdAt";
+  new.updated_at := now();
+  return new;
+end
+$$;
+
+create function sign_policy() returns trigger
+language plpgsql as $$
+begin
+  new."updatedByUid" := session_user_id();
+  new."updatedByName" := staff_name();
+  new."updatedAt" := iso_now();
+  new.updated_at := now();
+  return new;
+end
+$$;
+
 create policy "staff see what they did, and auditors all" on admin_audit_logs
   for select using (
     ("actorUid" = (select session_user_id())::text and (select is_on_staff()))
@@ -11,8 +100,11 @@ create policy "staff see what they did, and auditors all" on admin_audit_logs
 -- Nobody may change or delete entries.
 create policy "staff record what they do" on admin_audit_logs
   for insert with check (
-    "actorUid" = (select session_user_id())::text and (select is_on_staff())
+    "actorUid" = (select session_user_id())::text and has_staff_role(variadic roles_for(action))
   );
+
+create trigger stamp_audit_entry before insert on admin_audit_logs
+  for each row when (is_written_by_phone()) execute function stamp_audit_entry();
 
 create policy "staff see logins in their name" on admin_login_requests
   for select using ("staffUid" = (select session_user_id())::text and (select is_on_staff()));
@@ -24,37 +116,59 @@ create policy "staff answer them once" on admin_login_requests
   with check (
     "staffUid" = (select session_user_id())::text and status in ('approved', 'rejected')
   );
+create trigger sign_decision before update on admin_login_requests
+  for each row when (is_written_by_phone()) execute function sign_decision('approved', 'rejected');
 
 create policy "staff see workflows" on commander_approval_workflows
   for select using ((select is_on_staff()));
 create policy "chiefs decide workflows" on commander_approval_workflows
   for update using ((select has_staff_role('super_admin')));
+create trigger sign_decision before update on commander_approval_workflows
+  for each row when (is_written_by_phone()) execute function sign_decision('approved', 'rejected');
 
 create policy "staff see cases" on commander_cases
   for select using ((select is_on_staff()));
 create policy "support closes cases" on commander_cases
   for update using ((select has_staff_role('super_admin', 'support_admin')));
+create trigger sign_decision before update on commander_cases
+  for each row when (is_written_by_phone()) execute function sign_decision('closed');
 
 create policy "staff see investigations" on commander_investigations
   for select using ((select is_on_staff()));
 create policy "support resolves investigations" on commander_investigations
   for update using ((select has_staff_role('super_admin', 'support_admin')));
+create trigger sign_decision before update on commander_investigations
+  for each row when (is_written_by_phone()) execute function sign_decision('resolved');
 
 create policy "staff see notices" on governance_notifications
   for select using ((select is_on_staff()));
 create policy "chiefs archive notices" on governance_notifications
   for update using ((select has_staff_role('super_admin')));
+create trigger sign_decision before update on governance_notifications
+  for each row when (is_written_by_phone()) execute function sign_decision('archived');
 
 create policy "staff see exports" on commander_export_requests
   for select using ((select is_on_staff()));
 create policy "who may read the audit log may export it" on commander_export_requests
-  for all using ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
+  for insert with check ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
+create policy "and complete exports" on commander_export_requests
+  for update using ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
+create trigger sign_request before insert on commander_export_requests
+  for each row when (is_written_by_phone()) execute function sign_request();
+create trigger sign_decision before update on commander_export_requests
+  for each row when (is_written_by_phone()) execute function sign_decision('completed');
 
 create policy "auditors read the web console's audit log" on commander_audit_logs
   for select using ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
 
-create policy "chiefs set policies" on wallet_policies
-  for all using ((select has_staff_role('super_admin')));
+create policy "chiefs see policies" on wallet_policies
+  for select using ((select has_staff_role('super_admin')));
+create policy "chiefs add policies" on wallet_policies
+  for insert with check ((select has_staff_role('super_admin')));
+create policy "chiefs change policies" on wallet_policies
+  for update using ((select has_staff_role('super_admin')));
+create trigger sign_policy before insert or update on wallet_policies
+  for each row when (is_written_by_phone()) execute function sign_policy();
 
 alter publication supabase_realtime add table
   admin_audit_logs,

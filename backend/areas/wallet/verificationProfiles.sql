@@ -106,7 +106,19 @@ begin
   set is_approved = new."commandCenterStatus" = 'approved',
     is_refused = new."commandCenterStatus" <> 'approved'
   where id = old."latestAccountId";
-  return new;
+  -- Earlier decisions stay as they were, and the server says when this one was made.
+  return jsonb_populate_record(old, jsonb_build_object(
+    'commandCenterStatus', new."commandCenterStatus",
+    'decidedAccountId', new."decidedAccountId",
+    new."commandCenterStatus" || 'ByUid', to_jsonb(new) -> (new."commandCenterStatus" || 'ByUid'),
+    new."commandCenterStatus" || 'At', now(),
+    'updatedAt', now(),
+    'updated_at', now()
+  ) || case new."commandCenterStatus"
+    when 'approved' then jsonb_build_object('approvalNote', new."approvalNote")
+    when 'rejected' then jsonb_build_object('rejectionReason', new."rejectionReason")
+    else jsonb_build_object('holdReason', new."holdReason")
+  end);
 end
 $$;
 
