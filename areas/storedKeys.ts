@@ -14,6 +14,7 @@ import * as home from './home/storedKeys';
 import * as kelbo from './kelbo/storedKeys';
 import * as messages from './messages/storedKeys';
 import * as modules from './modules/storedKeys';
+import * as notifications from './notifications/storedKeys';
 import * as people from './people/storedKeys';
 import * as richText from './richText/storedKeys';
 import * as settings from './settings/storedKeys';
@@ -44,6 +45,7 @@ export const storedKeys: readonly ListedKey[] = [
   settings,
   home,
   modules,
+  notifications,
 ].flatMap((keys) => Object.values<ListedKey>(keys));
 
 /** Call it for the session at sign-out and account deletion; a reset also clears the look. */

@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { keptInbox } from '@/navigation/inbox';
+import { inbox, keptInbox } from '@/navigation/inbox';
 import { type PushTargets, pushText, pushType } from '@/server/pushFields';
 
 const jobOrder = 'individual_client_order';
@@ -34,12 +34,13 @@ const services = '/(tabs)/services';
 function openWorkspace(push: Fields) {
   const page = workspacePages[pushType(push)] ?? '';
   const target = typeof page === 'string' ? page : page(push);
-  // If it fails, the workspace opens on its first page.
-  keptInbox.leave('BROVIK_PENDING_NOTIFICATION_TARGET', target).catch(() => {});
-  const requestId = pushText(push, 'jobRequest');
-  if (target === jobOrder && requestId) {
-    keptInbox.leave('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', requestId).catch(() => {});
-  }
+  const requestId = target === jobOrder ? pushText(push, 'jobRequest') : '';
+  const left = [
+    keptInbox.leave('BROVIK_PENDING_NOTIFICATION_TARGET', target),
+    requestId && keptInbox.leave('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', requestId),
+  ];
+  // If they fail, the workspace opens on its first page.
+  void Promise.allSettled(left).then(() => inbox.leave({ pendingOpenWorkspace: true }));
   return services;
 }
 

@@ -74,17 +74,20 @@ test('what opened the app is followed once, whenever the network comes and goes'
   expect(mockOpened).toEqual([...opened, '/(tabs)/calls']);
 });
 
-test('a tap without a connection waits for it, but not for ever', async () => {
+test('a tap leads to its place however late, but only once, and only the person it is for', async () => {
   const change = await startApp('pushesAndTaps');
-  const notice = { id: 'n', channelId: 'c', title: '', body: '', data: { type: 'order' } };
-  const tap = async (age: number) => {
+  const notice = { id: 'n', channelId: 'c', title: '', body: '' };
+  const tap = async (shownAt: number, toUid = 'ada') => {
     await change({ admitted: false });
-    tapNotice({ ...notice, shownAt: Date.now() - age });
+    tapNotice({ ...notice, data: { type: 'missed_call', toUid }, shownAt });
     await change({});
     return mockOpened.splice(0);
   };
-  expect(await tap(60_000)).toEqual(['/(tabs)/services']);
-  expect(await tap(300_000)).toEqual([]);
+  expect(await tap(1)).toEqual(['/(tabs)/calls']);
+  // Android reports the last tap again when the app starts anew.
+  expect(await tap(1)).toEqual([]);
+  expect(await tap(2, 'eve')).toEqual([]);
+  expect(await tap(3)).toEqual(['/(tabs)/calls']);
 });
 
 test('what another app shares comes before the notification that opened this one', async () => {

@@ -3,7 +3,9 @@ import { type AppNow, perPerson, perSession, type WorkItem } from '@/areas/accou
 import { handleIncomingCallLink } from '@/areas/calls/callLink';
 import { links } from '@/platform/links/links';
 import { notifications } from '@/platform/notifications/notifications';
+import type { TappedNotice } from '@/platform/notifications/notifications.types';
 import { push } from '@/platform/notifications/push';
+import { isForUser } from '@/server/pushFields';
 import { handleBackgroundPush } from './backgroundPushes';
 import { createChannels } from './channels';
 import { handleForegroundPush } from './foregroundPushes';
@@ -11,8 +13,7 @@ import { consumeLaunchIntents } from './launchIntents';
 import { handleNotificationNavigation } from './openNotification';
 import { keepPushTokenRegistered } from './pushRegistration';
 import { handleChatActionLink } from './quickActions/chatLink';
-
-const maxTapAge = 300_000;
+import { followedTapKey } from './storedKeys';
 
 /** Navigation has to wait until the routes exist. */
 const whenReady = (now: AppNow) => now.navigationReady && perPerson(now);
@@ -68,12 +69,12 @@ export function createPushWork() {
   const pushesAndTaps: WorkItem = {
     inputs: whenReady,
     start({ userId }, isCurrent) {
-      void followMissedTap();
+      void followMissedTap(userId);
       void followOpeningPush(isCurrent);
       const ends = [
         push.onMessage((message) => void handleForegroundPush(message, userId)),
         push.onOpened(handleNotificationNavigation),
-        notifications.onTap(handleNotificationNavigation),
+        notifications.onTap(followTap),
       ];
       return () => {
         for (const end of ends) end();
@@ -91,9 +92,20 @@ export function createPushWork() {
   };
 }
 
-/** A tap from before the listener was registered, such as the one that opened the app. */
-async function followMissedTap(): Promise<void> {
+function followTap({ id, data }: TappedNotice): void {
+  handleNotificationNavigation(data);
+  followedTapKey
+    .set(id)
+    .catch((error) => console.warn('[Notifications] this tap may be followed again', error));
+}
+
+/**
+ * A tap from before the listener was registered, such as the one that opened the app. It may have waited
+ * until somebody else signed in.
+ */
+async function followMissedTap(userId: string): Promise<void> {
   const tap = await notifications.takeMissedTap().catch(() => null);
-  const isOld = tap !== null && tap.shownAt > 0 && Date.now() - tap.shownAt >= maxTapAge;
-  if (tap && !isOld && Object.keys(tap.data).length) handleNotificationNavigation(tap.data);
+  if (!tap || !Object.keys(tap.data).length || !isForUser(userId, tap.data)) return;
+  const followed = await followedTapKey.get().catch(() => null);
+  if (tap.id !== followed) followTap(tap);
 }

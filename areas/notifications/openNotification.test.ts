@@ -20,7 +20,8 @@ test.each<[object, unknown, Partial<Inbox>?]>([
     { notificationType: 'contact_request' },
     { pathname: '/(tabs)/contacts', params: { tab: 'incoming' } },
   ],
-  [{ type: 'missed_call' }, '/(tabs)'],
+  [{ type: 'missed_call' }, '/(tabs)/calls'],
+  [{ type: 'other' }, '/(tabs)'],
   [{ type: 'constructor' }, '/(tabs)'],
   [
     { type: 'other', metadata: { action: 'open_kelbo_business_registration' } },

@@ -6,6 +6,8 @@ export interface ReturningContact {
   historicalOvUserId: string;
   currentOvUserId: string;
   name: string;
+  /** What the former contact was called here: the number may belong to a stranger now. */
+  formerName?: string;
   phone: string;
   avatar: string;
   detectedAt: number;

@@ -12,7 +12,7 @@ const maxNotices = 50;
 /** What a browser shows in place of the phone's notifications, the newest first. */
 export const noticeBoard = createStore<{ notices: ShownNotice[] }>(() => ({ notices: [] }));
 
-type TapHandler = (data: Notice['data']) => void;
+type TapHandler = (tap: TappedNotice) => void;
 
 const tapHandlers = new Set<TapHandler>();
 let missedTap: TappedNotice | null = null;
@@ -35,8 +35,9 @@ export function removeNotice(id: string): void {
 
 export function tapNotice({ id, data, shownAt }: ShownNotice): void {
   removeNotice(id);
-  if (!tapHandlers.size) missedTap = { data, shownAt };
-  for (const handler of tapHandlers) handler(data);
+  const tap = { data, id: `${id} ${shownAt}` };
+  if (!tapHandlers.size) missedTap = tap;
+  for (const handler of tapHandlers) handler(tap);
 }
 
 export function onNoticeTap(handler: TapHandler): () => void {

@@ -5,6 +5,7 @@ import type {
   Notice,
   NoticePermission,
   Notifications as PhoneNotifications,
+  TappedNotice,
 } from './notifications.types';
 import { quickActions } from './quickActions';
 
@@ -38,6 +39,11 @@ const noticeOf = ({ request }: Notifications.Notification): Notice => {
     isChat: true,
   };
 };
+
+const tapOf = ({ notification }: Notifications.NotificationResponse): TappedNotice => ({
+  data: notification.request.content.data ?? {},
+  id: `${notification.request.identifier} ${notification.date}`,
+});
 
 const permissionOf = (status: Notifications.NotificationPermissionsStatus): NoticePermission => ({
   isGranted: status.granted,
@@ -106,7 +112,7 @@ export const notifications: PhoneNotifications = {
     const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
       if (quickActionOf(response)) return;
       Notifications.clearLastNotificationResponse();
-      handler(response.notification.request.content.data ?? {});
+      handler(tapOf(response));
     });
     return () => subscription.remove();
   },
@@ -145,7 +151,6 @@ export const notifications: PhoneNotifications = {
     const response = Notifications.getLastNotificationResponse();
     if (!response || quickActionOf(response)) return null;
     Notifications.clearLastNotificationResponse();
-    const { date, request } = response.notification;
-    return { data: request.content.data ?? {}, shownAt: date || 0 };
+    return tapOf(response);
   },
 };

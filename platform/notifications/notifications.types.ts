@@ -36,8 +36,8 @@ export interface NoticePermission {
 
 export interface TappedNotice {
   data: Fields;
-  /** When the notice came, in ms; 0 where that isn't known. */
-  shownAt: number;
+  /** The same each time that the phone reports this notice. */
+  id: string;
 }
 
 export interface QuickActionPress {
@@ -63,9 +63,12 @@ export interface Notifications {
   /** Takes away what shows, and what is still to come. */
   dismissAll(): Promise<void>;
   /** Returns the function that ends the subscription. */
-  onTap(handler: (data: Fields) => void): () => void;
+  onTap(handler: (tap: TappedNotice) => void): () => void;
   /** Also runs while the app is closed. One press may be reported more than once. */
   onQuickAction(handler: (press: QuickActionPress) => Promise<void>): void;
-  /** The last tap that nobody listened to, as the one that opened the app. It is handed out once. */
+  /**
+   * The last tap that nobody listened to, as the one that opened the app. Android may report it again when
+   * the app starts anew.
+   */
   takeMissedTap(): Promise<TappedNotice | null>;
 }

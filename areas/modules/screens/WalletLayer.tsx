@@ -39,6 +39,12 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
     return wallet.leave;
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
+  const openWorkspace = () =>
+    openOrvantaModule(tailoring).then(
+      () => wallet.select(null),
+      (error) => console.warn('[Services] The tailoring workspace stays closed', error),
+    );
+  useInbox('pendingOpenWorkspace', () => void openWorkspace());
   useInbox('pendingPaymentReturn', (origin) => {
     if (origin !== 'workspace') {
       wallet.select(null);
@@ -46,10 +52,7 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
       router.navigate(CORE_ROUTES.messages);
       return;
     }
-    openOrvantaModule(tailoring).then(
-      () => wallet.select(null),
-      (error) => console.warn('[Services] The wallet stays open', error),
-    );
+    void openWorkspace();
   });
 
   useEffect(() => {

@@ -169,6 +169,7 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
       historicalOvUserId: historicalId,
       currentOvUserId: found.ovUserId,
       name: current.name || contact.name,
+      formerName: contact.name,
       phone: current.phone || phone,
       avatar: current.avatar,
       detectedAt: Date.now(),

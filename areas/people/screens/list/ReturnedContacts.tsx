@@ -29,7 +29,7 @@ export function ReturnedContacts({ session }: { session: ContactsSession }) {
 }
 
 function ReturnedCard({ session, entry }: { session: ContactsSession; entry: ReturningContact }) {
-  const { name, currentOvUserId, avatar, phone, status } = entry;
+  const { name, formerName, currentOvUserId, avatar, phone, status } = entry;
   // After a refusal the request can be sent again.
   const isSent = useStore(
     session.requests.outgoing.store,
@@ -38,6 +38,11 @@ function ReturnedCard({ session, entry }: { session: ContactsSession; entry: Ret
   return (
     <Card style={styles.card}>
       <PersonLine name={name} uid={currentOvUserId} avatar={avatar} phone={phone} />
+      {formerName && formerName !== name && (
+        <Text variant="note" color="warning">
+          You knew this number as {formerName}. It may belong to somebody else now.
+        </Text>
+      )}
       <Text variant="note" color="softText">
         New Orvanta identity detected. Old chats and call history are preserved.
       </Text>

@@ -24,7 +24,9 @@ export function askToResync(session: ContactsSession, entry: ReturningContact): 
         );
       },
     );
-  const name = entry.name || 'This contact';
+  const { formerName } = entry;
+  const isRenamed = formerName && formerName !== entry.name;
+  const name = `${entry.name || 'This contact'}${isRenamed ? ` (formerly ${formerName})` : ''}`;
   const number = entry.phone || 'the same verified number';
   askFirst(
     {
