@@ -3,7 +3,6 @@ import { brovikOrderFromRow } from '../records/work/orders';
 import {
   awaitingOrder,
   bargainResolution,
-  clientBalance,
   clientOrderBucket,
   listBargainRounds,
 } from './clientOrders';
@@ -54,14 +53,4 @@ test('an accepted request waits until its order is there, and a purchase has non
   ];
   const order = brovikOrderFromRow({ id: 'o1', payload: { acceptedRequestId: 'ordered' } });
   expect(awaitingOrder(requests, [order]).map(({ id }) => id)).toEqual(['newer', 'older']);
-});
-
-test('a balance of 0 is worked out again', () => {
-  const order = brovikOrderFromRow({
-    id: 'o1',
-    total_amount: 500,
-    paid_amount: 200,
-    balance_amount: 0,
-  });
-  expect(clientBalance(order)).toBe(300);
 });

@@ -208,12 +208,6 @@ export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
   return [{ ...roundOf(entry, proposalVersion), legacyLatestOnly: true }];
 }
 
-/** A stored balance of 0 may be older than the price. */
-export function clientBalance(order: BrovikOrder): number {
-  const total = order.totalAmount || order.amount;
-  return order.balanceAmount || order.balance || Math.max(0, total - order.paidAmount);
-}
-
 /** The business keeps it. The server refuses while something paid waits to be received. */
 export function deleteClientOrder(workspace: Workspace, { id }: BrovikOrder): void {
   const failure: [string, string] = ['Delete Failed', 'Unable to delete this order.'];

@@ -193,6 +193,10 @@ language sql security definer set search_path = public as $$
     group by 1
   ), facts as (
     select *, state = 'paid_funds_governed' as is_paid,
+      case
+        when (job).status = 'cancelled' or (sale).fulfilment_status = 'sold_out' then 0
+        else greatest(total - received, 0)
+      end as balance_of_order,
       -- Nothing of the payment is left to the business.
       coalesce(refunded > 0 and (kept = 0 or refunded = paid), false) as is_returned,
       case when state in ('cancelled', 'paid_funds_governed') then 0 else greatest(total - received, 0) end
@@ -237,12 +241,12 @@ language sql security definer set search_path = public as $$
       where (invoice).id is not null
       union all
       select 'order ' || key, value, to_jsonb(job) -> key
-      from jsonb_each(jsonb_build_object('total_amount', total, 'balance', greatest(total - received, 0)))
+      from jsonb_each(jsonb_build_object('total_amount', total, 'balance', balance_of_order))
       where (job).id is not null
       union all
       select 'copy of the order ' || key, value, (job).payload -> key
       from jsonb_each(jsonb_build_object(
-        'totalAmount', total, 'paidAmount', received, 'balance', greatest(total - received, 0)
+        'totalAmount', total, 'paidAmount', received, 'balance', balance_of_order
       ))
       where (job).id is not null
       union all

@@ -445,9 +445,21 @@ $$;
 create trigger guard_order_deletion before delete on brovik_orders
   for each row when (is_written_by_phone()) execute function guard_order_deletion();
 
+-- What is left of the price. Of a cancelled order, or a garment that was sold to somebody else, nothing is.
+create function balance_of_order(job brovik_orders) returns numeric
+language sql immutable as $$
+  select case
+    when job.status = 'cancelled' or job.payload ->> 'fulfilmentStatus' = 'sold_out' then 0
+    else greatest(job.total_amount - greatest(job.paid_amount, job.deposit_paid, 0), 0)
+  end
+$$;
+
 create function stamp_order() returns trigger
 language plpgsql as $$
 begin
+  new.balance := balance_of_order(new);
+  new.balance_amount := new.balance;
+  new.payload := with_columns(new.payload, pick(to_jsonb(new), '{balance, balance_amount}'));
   new.changed_at := clock_timestamp();
   return new;
 end

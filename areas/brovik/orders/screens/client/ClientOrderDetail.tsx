@@ -13,7 +13,6 @@ import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
-  clientBalance,
   clientOrders,
   clientOrderTitle,
   inWords,
@@ -90,7 +89,7 @@ function Summary({ order }: { order: BrovikOrder }) {
           { label: 'Paid', value: formatAmount(order.paidAmount) },
           ...refundFacts(order),
         ]}
-        total={{ label: 'Balance', value: formatAmount(clientBalance(order)) }}
+        total={{ label: 'Balance', value: formatAmount(order.balance) }}
       />
     </Card>
   );
