@@ -20,4 +20,15 @@ export const saveStateMapping = procedure('ov_save_my_state_mapping', {
   p_device_id: 'text',
   p_package: 'jsonb',
   p_mapping_version: 'integer',
-}).returns<null>();
+}).returns<string>();
+
+/** The items that went and came in each part of the state. */
+export type StateChanges = Record<string, { removed: object[]; added: object[] }>;
+
+/** Null where the state isn't the known one any more. */
+export const changeStateMapping = procedure('ov_change_my_state_mapping', {
+  p_session_token: 'text',
+  p_device_id: 'text',
+  p_known_at: 'timestamp with time zone',
+  p_changes: 'jsonb',
+}).returns<string | null>();

@@ -18,6 +18,8 @@ export interface CommonState {
   state: NonNullable<StateMapping['package']>;
   /** Of the other phone's state that was taken over last. */
   takenAt?: string;
+  /** When this phone has saved this very state. */
+  savedAt?: string;
 }
 
 export const screenColourKey = storedText('@orvanta/settings-screen-colour', 'look');

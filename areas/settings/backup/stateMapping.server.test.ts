@@ -82,20 +82,25 @@ test("who signs in meanwhile does not get the person's contacts", async () => {
   expect(await bolas.names()).toEqual([]);
 });
 
-test('another look at the contacts sends nothing, and a change does', async () => {
+test('another look at the contacts sends nothing, and a change only itself', async () => {
   const ann = await signUpPerson('Ann');
   const phone = await openPhone(ann);
   await phone.saveLocalContacts(ann.id, [ben, cleo]);
   await phone.sync();
   const rpc = jest.spyOn(phone.server.supabase, 'rpc');
-  const saved = () => rpc.mock.calls.filter(([name]) => name === 'ov_save_my_state_mapping').length;
+  const saved = () => rpc.mock.calls.filter(([name]) => /(save|change)_my_state/.test(name));
   const localMetadata = { lifecycleCheckedAt: Date.now() };
   await phone.updateLocalContacts(ann.id, (contacts) =>
     contacts.map((one) => ({ ...one, localMetadata: { ...one.localMetadata, ...localMetadata } })),
   );
   await phone.sync();
-  expect(saved()).toBe(0);
+  expect(saved()).toEqual([]);
   await phone.deleteLocalContact(ann.id, 'ben');
   await phone.sync();
-  expect(saved()).toBe(1);
+  expect(saved()).toHaveLength(1);
+  expect(JSON.stringify(saved())).toContain('Ben');
+  expect(JSON.stringify(saved())).not.toContain('Cleo');
+  const found = await openPhone(ann);
+  await found.sync();
+  expect(await found.names()).toEqual(['Cleo']);
 });

@@ -2,7 +2,13 @@ import { loadDeletedLocalContactOvUserIds } from '@/areas/people/contacts/localC
 import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { type Fields, fieldsOf, isFields, isSame, textOf } from '@/base/fields';
-import { getStateMapping, saveStateMapping } from '@/contract/stateMapping';
+import {
+  changeStateMapping,
+  getStateMapping,
+  type StateChanges,
+  type StateMapping,
+  saveStateMapping,
+} from '@/contract/stateMapping';
 import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { type CommonState, commonStateKey } from '../storedKeys';
@@ -30,6 +36,45 @@ const withoutChecks = (state: State): State =>
   JSON.parse(
     JSON.stringify(state, (name, value) => (name === 'lifecycleCheckedAt' ? undefined : value)),
   );
+
+const lackingIn = (others: readonly object[] = [], items: readonly object[] = []): object[] => {
+  const known = new Set(others.map((item) => JSON.stringify(item)));
+  return items.filter((item) => !known.has(JSON.stringify(item)));
+};
+
+const changesBetween = (before: State, after: State): StateChanges =>
+  Object.fromEntries(
+    Object.keys(after).map((part) => [
+      part,
+      {
+        removed: lackingIn(after[part], before[part]),
+        added: lackingIn(before[part], after[part]),
+      },
+    ]),
+  );
+
+/** Sends what has changed since this phone saved last, or all if another one has saved meanwhile. */
+async function save(
+  deviceId: string,
+  state: State,
+  common: CommonState | null,
+  latest: StateMapping | null,
+): Promise<string> {
+  const isKnown = common?.savedAt && common.savedAt === latest?.saved_at;
+  const changedAt = isKnown
+    ? await runProcedure(changeStateMapping, {
+        p_device_id: deviceId,
+        p_known_at: common.savedAt ?? null,
+        p_changes: changesBetween(common.state, state),
+      })
+    : null;
+  if (changedAt) return changedAt;
+  return runProcedure(saveStateMapping, {
+    p_device_id: deviceId,
+    p_package: state,
+    p_mapping_version: mappingVersion,
+  });
+}
 
 /** Adds what another phone has. What was changed or removed on this one stays so. */
 async function takeOver(owner: string, other: State, earlier?: State): Promise<void> {
@@ -62,18 +107,12 @@ export async function synchronizeStateMapping(owner: string): Promise<void> {
     await takeOver(owner, latest.package, common?.state);
     takenAt = latest.saved_at;
   }
-  const state = await readState(owner);
+  const state = withoutChecks(await readState(owner));
   if (!isSignedIn()) return;
   // Only own changes are saved. Otherwise two phones that differ would answer each other forever.
-  const hasChanged = !common || !isSame(withoutChecks(state), withoutChecks(common.state));
-  if (hasChanged) {
-    await runProcedure(saveStateMapping, {
-      p_device_id: deviceId,
-      p_package: state,
-      p_mapping_version: mappingVersion,
-    });
-  }
+  const hasChanged = !common || !isSame(state, withoutChecks(common.state));
+  const savedAt = hasChanged ? await save(deviceId, state, common, latest) : common.savedAt;
   if (hasChanged || takenAt !== common.takenAt) {
-    await commonStateKey.of(owner).set({ state, takenAt });
+    await commonStateKey.of(owner).set({ state, takenAt, savedAt });
   }
 }
