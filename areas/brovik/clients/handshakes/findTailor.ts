@@ -34,13 +34,18 @@ interface FindTailor {
   findTailorStatus: string;
 }
 
-export const findTailor = slice<FindTailor>('findTailor', () => ({
-  findTailorSection: 'businessCard',
-  tailorSearchText: '',
-  tailorResults: [],
-  foundTailor: null,
-  findTailorStatus: '',
-}));
+export const findTailor = slice<FindTailor>(
+  'findTailor',
+  () => ({
+    findTailorSection: 'businessCard',
+    tailorSearchText: '',
+    tailorResults: [],
+    foundTailor: null,
+    findTailorStatus: '',
+  }),
+  // A half-written request belongs to somebody.
+  ['tailorSearchText', 'foundTailor'],
+);
 
 const searching = 'Searching...';
 
