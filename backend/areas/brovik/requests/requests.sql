@@ -43,7 +43,9 @@ $$;
 -- answered makes room for it.
 create function replace_requests(ids jsonb, client text) returns void
 language sql as $$
-  delete from brovik_job_requests request
+  update brovik_job_requests request
+  set status = 'cancelled', workflow_stage = 'cancelled', hidden_from = hidden_from || client,
+    updated_at = now()
   where ids ? id and sender_uid = client and workflow_stage = 'pending_review'
     and not exists (select from brovik_market_agreements where request_id = request.id)
 $$;

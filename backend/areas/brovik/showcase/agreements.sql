@@ -25,7 +25,7 @@ begin
   end if;
   if coalesce(request.negotiation_status, '') not in (
     'fixed_price_requested', 'client_approved', 'client_countered'
-  ) or request.workflow_stage = 'rejected' then
+  ) or request.workflow_stage in ('rejected', 'cancelled') then
     raise exception 'The buyer must approve the current terms first.' using errcode = 'PT409';
   end if;
   if not exists (

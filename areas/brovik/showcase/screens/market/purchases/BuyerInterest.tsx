@@ -17,8 +17,11 @@ import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspa
 import type { Workspace } from '../../../../workspace/workspace.types';
 import { market } from '../../../listings/market';
 
+/** Without those that the buyer has replaced. */
 const useMarketRequests = () =>
-  useSlice(jobRequests, (now) => now.jobRequests).filter(isMarketPurchase);
+  useSlice(jobRequests, (now) => now.jobRequests).filter(
+    (request) => isMarketPurchase(request) && request.workflowStage !== 'cancelled',
+  );
 
 /** Leads to them. */
 export function BuyerInterestCount() {
