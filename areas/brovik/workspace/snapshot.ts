@@ -60,20 +60,31 @@ export function keepSnapshot({ me, rooms, store }: Workspace): () => void {
   const ends = keptSlices({ rooms }).map((slice) => {
     const entry = workspaceSnapshotKey.of(me, slice.name);
     const current = () => pick(slice, store.getState()[slice.name]);
-    const save = repeatable(() =>
-      entry.set(current()).catch((error) => {
+    let saved = current();
+    const isSaved = () => {
+      const now = current();
+      return slice.kept.every((name) => now[name] === saved[name]);
+    };
+    async function write(): Promise<void> {
+      if (isSaved()) return;
+      saved = current();
+      try {
+        await entry.set(saved);
+      } catch (error) {
         console.warn('[Brovik] snapshot not saved', slice.name, error);
         // The next change of anything tries again.
         saved = {};
-      }),
-    );
-    let saved = current();
-    return store.subscribe(() => {
-      const now = current();
-      if (slice.kept.every((name) => now[name] === saved[name])) return;
-      saved = now;
-      void save();
+      }
+    }
+    const save = repeatable(write);
+    const stop = store.subscribe(() => {
+      if (!isSaved()) void save();
     });
+    return () => {
+      stop();
+      // At once: a workspace that is opened next reads after this.
+      void write();
+    };
   });
   return () => {
     for (const end of ends) end();

@@ -29,8 +29,6 @@ async function open(me: string): Promise<Workspace> {
   return workspace;
 }
 
-const written = () => new Promise((resolve) => setTimeout(resolve));
-
 function setOnline(isOnline: boolean): void {
   const user = { uid: 'me', ovUserId: 'me', apiSessionToken: 'token' };
   useAppStore.getState().setUser(user);
@@ -61,7 +59,6 @@ test('an entry that the phone can’t read at once is read again, and one that i
   jest.spyOn(console, 'warn').mockImplementation();
   const first = await open('fay');
   book.change(first, { names: ['Bola'] });
-  await written();
   first.close();
   const unreadable = new Error('database disk image is malformed');
   const read = jest.spyOn(keyValue, 'get').mockRejectedValueOnce(unreadable);
@@ -74,7 +71,6 @@ test('an entry that the phone can’t read at once is read again, and one that i
   read.mockRestore();
   expect(book.of(third).names).toEqual([]);
   book.change(third, { names: ['Chi'] });
-  await written();
   third.close();
   expect(book.of(await open('fay')).names).toEqual(['Chi']);
   const aside = (await keyValue.keys('unreadable:')).find((key) => key.endsWith('fay:book'));
