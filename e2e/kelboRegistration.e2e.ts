@@ -107,9 +107,16 @@ test('a business is registered on two phones, sent back, corrected, approved and
   const businessId = await idOf('Nwosu Stiches Ltd');
   const reason = 'The name is misspelt.';
   await runDevActionAt(app.address, 'kelbo-office/sendBack', businessId, reason);
-  await press(second, 'Refresh review status');
+  await press(second, 'Close');
+  await picture(second, 'sent-back-record');
+  await second.getByRole('tab', { name: 'Home' }).tap();
+  await see(second, '1 record(s) require your attention');
+  await second.getByRole('tab', { name: 'More' }).tap();
+  await second.getByText('Alerts', { exact: true }).tap();
   await see(second, reason);
   await picture(second, 'sent-back');
+  await press(second, 'Correct the registration');
+  await see(second, 'Corrections requested');
   await press(second, 'Open Business identity');
   await fill(second, { 'Legal business name *': 'Nwosu Stitches Ltd' });
   await press(second, 'Open Review application');
@@ -118,7 +125,6 @@ test('a business is registered on two phones, sent back, corrected, approved and
 
   await runDevActionAt(app.address, 'kelbo-office/approve', businessId);
   await press(second, 'Close');
-  await press(second, /^Open Nwosu Stitches Ltd, Approved/);
   await second.getByRole('tab', { name: 'Passport' }).tap();
   await see(second, /^Issued/);
   await picture(second, 'passport');

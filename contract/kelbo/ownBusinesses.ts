@@ -16,7 +16,7 @@ import {
 import { text } from '../values';
 import type { FormField } from './forms';
 import { kelboPath } from './paths';
-import { evidenceList } from './registration';
+import { editableStatus, evidenceList, reviewedRegistration } from './registration';
 
 const list = <Value>(of: Parameters<typeof array<Value>>[0]) =>
   nullish(array(of)).transform((values) => values ?? []);
@@ -124,8 +124,14 @@ const ownedBusiness = object({
   branches: list(branch),
   representatives: list(object({ id: string, full_name: text, role_title: text, status: text })),
   policy_updates: list(policyUpdate),
+  /** None for businesses that were not registered section by section. */
+  registration: nullish(reviewedRegistration),
 });
 export type KelboOwnedBusiness = DecoderType<typeof ownedBusiness>;
+
+/** What the office wants corrected before it decides. Undefined if nothing. */
+export const correctionsOf = ({ registration }: Pick<KelboOwnedBusiness, 'registration'>) =>
+  registration?.status === editableStatus ? registration : undefined;
 
 export const myBusinesses = kelboPath('GET /my-businesses', { reply: array(ownedBusiness) });
 

@@ -30,13 +30,16 @@ export const evidenceList = nullish(array(evidence)).transform((list) => list ??
 
 export const editableStatus = 'corrections_requested';
 
-/** What the office says to a submitted registration. */
-const review = object({
+const reviewFields = {
   /** "submitted", "held", "corrections_requested", "review_cleared" or "rejected". */
   status: text,
   version: integer,
   reason: text,
-});
+};
+/** What the office says to a submitted registration. */
+const review = object(reviewFields);
+/** The same, with the registration that it is about. */
+export const reviewedRegistration = object({ ...reviewFields, draft_id: string });
 export type RegistrationReview = DecoderType<typeof review>;
 
 const form = {

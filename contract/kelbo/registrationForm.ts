@@ -234,6 +234,16 @@ export function missingForSection(
   return missingFields(SECTIONS[index]?.fields ?? [], form);
 }
 
+/** How people know what `missingForSection` has found. */
+export function nameOfItem(index: number, item: string): string {
+  const key = item.replace(/^valid /, '');
+  if (index === evidenceSection) {
+    return EVIDENCE_SLOTS.find((slot) => slot.key === key)?.title ?? key;
+  }
+  const label = SECTIONS[index]?.fields?.find((field) => field.key === key)?.label ?? key;
+  return item === key ? label : `${label} (not valid)`;
+}
+
 export const checklistLength = reviewSection;
 
 export const completedSections = (

@@ -1,5 +1,6 @@
 import { countryNameOf } from '@/contract/countries';
 import {
+  correctionsOf,
   isOutstanding,
   type KelboOwnedBusiness,
   type KelboPolicyUpdate,
@@ -27,6 +28,7 @@ export interface ExistingRegistrationRecord {
   id: string;
   name: string;
   status: string;
+  corrections: ReturnType<typeof correctionsOf>;
   policyUpdates: readonly KelboPolicyUpdate[];
   /** In the order of `SECTIONS`. */
   sections: readonly (readonly RecordField[])[];
@@ -49,11 +51,13 @@ export function existingRegistration(
   const state = getKelboDashboardReviewState(business);
   const policyUpdates = business.policy_updates ?? [];
   if (isRegistered(state) && !policyUpdates.some(isOutstanding)) return null;
-  const status = statuses[state];
+  const corrections = correctionsOf(business);
+  const status = corrections ? 'Corrections requested' : statuses[state];
   return {
     id: business.id,
     name: business.trading_name || business.legal_name,
     status,
+    corrections,
     policyUpdates,
     sections: [
       fieldsOf(

@@ -19,6 +19,8 @@ interface WizardOptions {
   /** Whose registrations they are. */
   owner: string;
   leaveSlot: RegistrationLeaveSlot;
+  /** Opened at once. */
+  draftId?: string;
   onClose: () => void;
 }
 
@@ -26,7 +28,7 @@ export const isReadOnly = ({ review }: RegistrationDraft): boolean =>
   review !== undefined && review.status !== editableStatus;
 
 /** The screen on which somebody registers businesses. */
-export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
+export function openWizard({ owner, leaveSlot, draftId, onClose }: WizardOptions) {
   const tasks = createTasks();
   const list = () => listRegistrationDrafts(owner);
   const saver = new DraftSaver({
@@ -147,6 +149,12 @@ export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
     open(): () => void {
       leaveSlot.leave = leave;
       const closeDrafts = drafts.open();
+      if (draftId) {
+        void run(async (isCurrent) => {
+          const draft = (await list()).find(({ id }) => id === draftId);
+          if (draft && isCurrent()) saver.open(draft);
+        });
+      }
       const end = onAppPhaseChange((phase) => {
         if (phase !== 'active' && saver.store.getState().hasChanges) void saver.flush();
       });

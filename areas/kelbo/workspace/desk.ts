@@ -32,8 +32,11 @@ export type WorkspaceSelection =
   | { kind: 'profile'; data: KelboBusiness }
   | { kind: 'enquire'; data: KelboBusiness }
   | { kind: 'enquiry-thread'; data: KelboEnquiry; perspective: 'sent' | 'received' }
-  /** `isUpdating` leads straight to what new rules ask of its registration. */
-  | { kind: 'own-business'; data: { id: string }; isUpdating?: boolean }
+  /**
+   * `isUpdating` leads straight to what new rules ask of its registration, `correcting` into the
+   * registration with this id, which the office has sent back.
+   */
+  | { kind: 'own-business'; data: { id: string }; isUpdating?: boolean; correcting?: string }
   | { kind: 'record'; data: KelboWork }
   | { kind: 'bargain'; data: DealSelection }
   | { kind: 'agreement'; data: DealSelection };

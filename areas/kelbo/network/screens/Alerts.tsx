@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import type { KelboPolicyUpdate } from '@/contract/kelbo/ownBusinesses';
+import { correctionsOf, type KelboPolicyUpdate } from '@/contract/kelbo/ownBusinesses';
 import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -38,6 +38,10 @@ export function Alerts() {
     business.policy_updates.map((update) => ({ business, update })),
   );
   const openCount = updates.filter(({ update }) => isOpen(update)).length;
+  const sentBack = businesses.flatMap((business) => {
+    const corrections = correctionsOf(business);
+    return corrections ? [{ business, corrections }] : [];
+  });
   return (
     <>
       <Heading
@@ -46,49 +50,61 @@ export function Alerts() {
       />
       <PanelCard>
         <Text variant="strong">Business Registration updates</Text>
-        <Text>{`${openCount} update(s) need attention across your businesses.`}</Text>
+        <Text>{`${openCount + sentBack.length} update(s) need attention across your businesses.`}</Text>
         <Text variant="note" color="mutedText">
           When Halvern publishes a new registration requirement, it appears here and in the affected
           Business Profile.
         </Text>
       </PanelCard>
-      {updates.map(({ business, update }) => {
-        const { text, icon, color } = looks[update.status] ?? superseded;
-        return (
-          <PanelCard key={update.id}>
-            <Text variant="strong">{nameOf(business)}</Text>
-            <Text variant="label">{`${update.title} · Policy v${update.policy_version}`}</Text>
-            <View style={styles.status}>
-              <Icon name={icon} size={16} color={color} />
-              <Text variant="label" color={color}>
-                {text}
-              </Text>
-            </View>
-            <Text variant="note" color="softText">
-              {update.request_message ||
-                update.summary ||
-                'Additional Business Registration information is required.'}
-            </Text>
-            {update.decision_reason !== '' && (
-              <Text variant="note">{`Ridaviv Ozozaz: ${update.decision_reason}`}</Text>
-            )}
-            {isOpen(update) && (
-              <Button
-                compact
-                label={
-                  update.status === 'submitted'
-                    ? 'View submitted update'
-                    : 'Complete registration update'
-                }
-                onPress={() =>
-                  select(desk, { kind: 'own-business', data: business, isUpdating: true })
-                }
-              />
-            )}
-          </PanelCard>
-        );
-      })}
-      {updates.length === 0 && (
+      {sentBack.map(({ business, corrections }) => (
+        <PanelCard key={corrections.draft_id}>
+          <Text variant="strong">{nameOf(business)}</Text>
+          <Status {...waitsForOwner('Corrections requested')} />
+          <Text variant="note" color="softText">
+            {corrections.reason}
+          </Text>
+          <Button
+            compact
+            label="Correct the registration"
+            onPress={() =>
+              select(desk, {
+                kind: 'own-business',
+                data: business,
+                correcting: corrections.draft_id,
+              })
+            }
+          />
+        </PanelCard>
+      ))}
+      {updates.map(({ business, update }) => (
+        <PanelCard key={update.id}>
+          <Text variant="strong">{nameOf(business)}</Text>
+          <Text variant="label">{`${update.title} · Policy v${update.policy_version}`}</Text>
+          <Status {...(looks[update.status] ?? superseded)} />
+          <Text variant="note" color="softText">
+            {update.request_message ||
+              update.summary ||
+              'Additional Business Registration information is required.'}
+          </Text>
+          {update.decision_reason !== '' && (
+            <Text variant="note">{`Ridaviv Ozozaz: ${update.decision_reason}`}</Text>
+          )}
+          {isOpen(update) && (
+            <Button
+              compact
+              label={
+                update.status === 'submitted'
+                  ? 'View submitted update'
+                  : 'Complete registration update'
+              }
+              onPress={() =>
+                select(desk, { kind: 'own-business', data: business, isUpdating: true })
+              }
+            />
+          )}
+        </PanelCard>
+      ))}
+      {updates.length + sentBack.length === 0 && (
         <Empty
           icon="notifications-outline"
           title="No Business Registration updates"
@@ -98,6 +114,15 @@ export function Alerts() {
     </>
   );
 }
+
+const Status = ({ text, icon, color }: Look) => (
+  <View style={styles.status}>
+    <Icon name={icon} size={16} color={color} />
+    <Text variant="label" color={color}>
+      {text}
+    </Text>
+  </View>
+);
 
 const styles = StyleSheet.create({
   status: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },

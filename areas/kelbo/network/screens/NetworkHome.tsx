@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
+import { correctionsOf } from '@/contract/kelbo/ownBusinesses';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -171,8 +172,9 @@ function Reviews() {
   const desk = useDesk();
   const ownBusinesses = useDeskState((now) => now.ownBusinesses);
   if (!useIsKnown('Business Profile')) return null;
-  const refused = countIn(ownBusinesses, ['rejected', 'suspended', 'revoked']);
-  const waiting = countIn(ownBusinesses, ['pending', 'appeal']);
+  const sentBack = ownBusinesses.filter(correctionsOf).length;
+  const refused = sentBack + countIn(ownBusinesses, ['rejected', 'suspended', 'revoked']);
+  const waiting = countIn(ownBusinesses, ['pending', 'appeal']) - sentBack;
   const openProfile = () => openOwnBusinesses(desk);
   return (
     <>

@@ -3,7 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
-import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
+import {
+  correctionsOf,
+  isOutstanding,
+  type KelboOwnedBusiness,
+} from '@/contract/kelbo/ownBusinesses';
 import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
@@ -31,7 +35,7 @@ import {
   ownedBy,
 } from '../ownBusinesses';
 import { BusinessApplicationPanel } from './BusinessApplicationPanel';
-import { reviewLooks } from './reviewLooks';
+import { reviewLooks, toCorrect } from './reviewLooks';
 
 /** The person's businesses and applications, or the short form for a new one. */
 export function BusinessProfilePage() {
@@ -161,7 +165,7 @@ function BusinessRow({
   const { category, country_code, review, passport, policy_updates } = business;
   const name = nameOf(business);
   const state = getKelboDashboardReviewState(business);
-  const { label, icon, color } = reviewLooks[state];
+  const { label, icon, color } = correctionsOf(business) ? toCorrect : reviewLooks[state];
   const outstanding = policy_updates.filter(isOutstanding).length;
   const decided = isRegistered(state) ? '' : (review?.decided_at ?? '');
   return (

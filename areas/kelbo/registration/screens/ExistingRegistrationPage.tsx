@@ -5,6 +5,7 @@ import { EVIDENCE_SLOTS, evidenceSection, SECTIONS } from '@/contract/kelbo/regi
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
 import { useDesk } from '../../workspace/screens/useDesk';
 import type { ExistingRegistrationRecord } from '../existingRegistration';
@@ -22,7 +23,7 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
   const desk = useDesk();
   const { section, notice, problem } = useStore(existingPage(desk));
   const isBusy = useStore(policyTasks(desk).store, ({ busy }) => busy.length > 0);
-  const { id, name, status, policyUpdates } = record;
+  const { id, name, status, corrections, policyUpdates } = record;
   const index = section[id] ?? 0;
   const open = (next: number) =>
     existingPage(desk).setState({ section: { ...section, [id]: next } });
@@ -38,9 +39,24 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
       <RegistrationPage place={`${id} ${index}`}>
         <PanelCard>
           <Text variant="heading">{name}</Text>
-          <Text variant="label" color="accent">
+          <Text variant="label" color={corrections ? 'pending' : 'accent'}>
             {status}
           </Text>
+          {corrections && (
+            <>
+              <Text>{corrections.reason}</Text>
+              <Button
+                label="Correct the registration"
+                onPress={() =>
+                  select(desk, {
+                    kind: 'own-business',
+                    data: { id },
+                    correcting: corrections.draft_id,
+                  })
+                }
+              />
+            </>
+          )}
           <Text variant="note" color="mutedText">
             Your original registration and Ridaviv Ozozaz history are preserved. Only new policy
             requirements can be added here; the original submitted information is not overwritten.

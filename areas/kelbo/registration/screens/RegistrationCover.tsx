@@ -32,7 +32,18 @@ export function RegistrationCover({ children }: PropsWithChildren) {
     );
   }
   if (selection?.kind !== 'own-business') return children;
-  const { data, isUpdating = false } = selection;
+  const { data, isUpdating = false, correcting } = selection;
+  if (correcting) {
+    return (
+      <KelboRegistrationWizard
+        draftId={correcting}
+        onClose={() => {
+          select(desk, { kind: 'own-business', data });
+          void desk.load();
+        }}
+      />
+    );
+  }
   const business = businesses.find(({ id }) => id === data.id);
   const record = business && existingRegistration(desk.workspace.kelbo.userId, business);
   const isApproved = business && getKelboDashboardReviewState(business) === 'approved';

@@ -1,3 +1,4 @@
+import { type RegistrationFormData, textField } from '../../../../contract/kelbo/registrationForm';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
 
 interface ReviewedBusiness {
@@ -56,10 +57,27 @@ const decide =
 
 async function approve(backend: Backend, businessId: string): Promise<void> {
   await decide('approved', 'business-verified', 'review_cleared')(backend, businessId, '');
-  await backend.database.query(
-    'insert into kelbo_passports (business_id) values ($1) on conflict do nothing',
+  const [registration] = await backend.database.query<{ form: RegistrationFormData }>(
+    'select form_data as form from kelbo_registrations where business_id = $1 and is_listed',
     [businessId],
   );
+  await backend.database.query(
+    `insert into kelbo_passports (business_id, capabilities, service_areas) values ($1, $2, $3)
+     on conflict (business_id) do update
+     set capabilities = excluded.capabilities, service_areas = excluded.service_areas`,
+    [businessId, ...passportOf(registration?.form ?? {})],
+  );
+}
+
+const itemsIn = (text: string) => text.split(/[\n,;]/).flatMap((item) => item.trim() || []);
+
+/** What the business can do, and where, as its owner has registered it. */
+function passportOf(form: RegistrationFormData): [capabilities: string[], areas: string[]] {
+  const activities = Array.isArray(form.activities) ? form.activities.map(String) : [];
+  return [
+    [...activities, ...itemsIn(textField(form, 'otherActivities'))],
+    itemsIn(textField(form, 'coverage')),
+  ];
 }
 
 const close =

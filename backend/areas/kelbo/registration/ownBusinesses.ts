@@ -57,7 +57,11 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
           join ov_users person on person.id = user_id
           where business_id = business.id) as representatives,
          (select jsonb_agg(shown order by policy_version desc) from kelbo_shown_policy_updates
-          where business_id = business.id) as policy_updates
+          where business_id = business.id) as policy_updates,
+         (select jsonb_build_object(
+            'draft_id', id, 'status', review_status, 'version', review_version,
+            'reason', review_reason
+          ) from kelbo_registrations where business_id = business.id and is_listed) as registration
        from kelbo_businesses business where owner_user_id = $1 order by created_at`,
       [me],
     ),

@@ -1,4 +1,7 @@
-import type { KelboPolicyRequirement } from '../../../../contract/kelbo/ownBusinesses';
+import {
+  answerableStatuses,
+  type KelboPolicyRequirement,
+} from '../../../../contract/kelbo/ownBusinesses';
 import { type Database, serviceRole } from '../../../hosted/database';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
 
@@ -17,23 +20,28 @@ async function listUpdates({ database }: Backend): Promise<DevRow[]> {
     asks: 'Its title, and what it asks for. “?” marks what may be left out',
     example,
   };
+  const explain = {
+    label: 'Say what is meant…',
+    asks: 'What this business reads with the rule',
+    example: 'For your workshop, the certificate of the landlord is enough.',
+  };
   return [
     { key: 'new', title: 'For all registered businesses', actions: { publish } },
     ...updates.map(({ id, title, name, status }) => ({
       key: id,
       title: `${name}: ${title}`,
       details: status.replaceAll('_', ' '),
-      actions:
-        status === 'submitted'
-          ? {
-              accept: 'Accept',
-              askAgain: {
-                label: 'Ask for more…',
-                asks: 'What the owner reads',
-                example: 'The certificate has expired.',
-              },
-            }
-          : undefined,
+      actions: {
+        ...(answerableStatuses.includes(status) && { explain }),
+        ...(status === 'submitted' && {
+          accept: 'Accept',
+          askAgain: {
+            label: 'Ask for more…',
+            asks: 'What the owner reads',
+            example: 'The certificate has expired.',
+          },
+        }),
+      },
     })),
   ];
 }
@@ -109,10 +117,16 @@ const decide =
       [id, status, reason],
     );
 
+const explain = ({ database }: Backend, id: string, message: string) =>
+  database.query('update kelbo_policy_updates set request_message = $2 where id = $1', [
+    id,
+    message.trim(),
+  ]);
+
 export const policyPanel: DevPanel = {
   id: 'kelbo-policies',
   title: 'Kelbo: new rules for registered businesses',
   hint: 'Owners find them in Business & Networks, under Alerts.',
   rows: listUpdates,
-  actions: { publish, accept: decide('accepted'), askAgain: decide('changes_requested') },
+  actions: { publish, explain, accept: decide('accepted'), askAgain: decide('changes_requested') },
 };

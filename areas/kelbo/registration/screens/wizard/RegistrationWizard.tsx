@@ -11,11 +11,17 @@ import { Editor } from './Editor';
 import { ReviewPanel } from './ReviewPanel';
 import { StartPage } from './StartPage';
 
+interface RegistrationWizardProps {
+  /** The registration to go on with. */
+  draftId?: string;
+  onClose: () => void;
+}
+
 /** Where people register their businesses, section by section. */
-export function KelboRegistrationWizard({ onClose }: { onClose: () => void }) {
+export function KelboRegistrationWizard({ draftId, onClose }: RegistrationWizardProps) {
   const { userId, registrationLeave } = useDesk().workspace.kelbo;
   const [wizard] = useState(() =>
-    openWizard({ owner: userId, leaveSlot: registrationLeave, onClose }),
+    openWizard({ owner: userId, leaveSlot: registrationLeave, draftId, onClose }),
   );
   useEffect(() => wizard.open(), [wizard]);
   const { draft, isSaving } = useStore(wizard.saver.store);

@@ -3,6 +3,7 @@ import {
   checklistLength,
   completedSections,
   missingForSection,
+  nameOfItem,
   SECTIONS,
   textField,
 } from '@/contract/kelbo/registrationForm';
@@ -35,7 +36,8 @@ export function ReviewSection({ wizard, draft }: WizardPartProps) {
       </PanelCard>
       <Surface>
         {SECTIONS.slice(0, checklistLength).map(({ title }, index) => {
-          const { length } = missingForSection(index, form, evidence);
+          const missing = missingForSection(index, form, evidence);
+          const { length } = missing;
           return (
             <ListRow
               key={title}
@@ -43,7 +45,11 @@ export function ReviewSection({ wizard, draft }: WizardPartProps) {
               chevron
               separator={index > 0}
               title={title}
-              note={length > 0 ? `${length} item(s) outstanding` : 'Checklist complete'}
+              note={
+                length > 0
+                  ? `${length} item(s) outstanding: ${missing.map((key) => nameOfItem(index, key)).join(', ')}`
+                  : 'Checklist complete'
+              }
               leading={
                 <Icon
                   name={length > 0 ? 'ellipse-outline' : 'checkmark-circle'}
