@@ -132,24 +132,17 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await press(buyer, 'Create agreement draft');
   await see(buyer, 'Draft · Version 2');
 
-  await press(provider, 'Confirm signature');
-  await see(provider, 'The agreement changed. Reload it to see the current version.');
+  // Nobody signs by mistake what they haven't read.
   await provider.getByRole('button', { name: 'Confirm signature' }).waitFor({ state: 'detached' });
-  await picture(provider, 'stale');
-  await press(provider, 'Reload agreement');
   await see(provider, 'Draft · Version 2');
   await approveAndSign(provider);
   await see(provider, /^Provider signed/);
   await approveAndSign(buyer);
-  await see(buyer, 'Witness and finalization');
-
   for (const phone of [buyer, provider]) {
-    await press(phone, 'Reload agreement');
-    await press(phone, 'Refresh signing status');
     await see(phone, 'Both party signatures recorded. Agreement finalization is pending.');
+    await see(phone, 'Witness and finalization');
   }
-  await press(provider, 'Back to agreements');
-  await press(provider, 'Open agreement case: Aso-ebi for 45 guests');
+  await picture(provider, 'both-signed');
   for (const phone of [buyer, provider]) {
     await press(phone, 'Nominate witness');
     await phone.getByLabel('Find a Orvanta contact').fill('wale');
@@ -172,14 +165,14 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await press(witness, 'Record witness signature');
   await see(witness, 'Witness confirmation recorded');
 
-  await press(provider, 'Refresh finalization status');
-  await press(provider, 'Finalize agreement');
-  await press(provider, 'Confirm finalization');
-  await see(provider, 'Agreement finalized');
-  await see(provider, 'Executed · Version 2');
+  for (const phone of [provider, buyer]) await press(phone, 'Finalize agreement');
+  await Promise.all([provider, buyer].map((phone) => press(phone, 'Confirm finalization')));
+  for (const phone of [provider, buyer]) {
+    await see(phone, 'Agreement finalized');
+    await see(phone, 'Executed · Version 2');
+  }
   await picture(provider, 'final');
-  await press(buyer, 'Refresh finalization status');
-  await see(buyer, /^Evidence hash/);
+  await picture(buyer, 'final-too');
   await buyer.goto(`${app.address}/features/kelbo/`);
   await press(buyer, /^C&R/);
   await openTab(buyer, 'Work');

@@ -124,6 +124,13 @@ test('people act only for businesses that let them, and only within their permis
   expect(options).toMatchObject({ professional: false, companyContexts: [{ id: business }] });
   expect(options.businesses[0]?.actions).not.toContain('offer.negotiate');
 
+  const own = owner.actInKelboCapacity(owner.asOneself, owner.enquirySubmit, {
+    businessId: business,
+    requestId: uuidOf(3),
+    ...asked,
+  });
+  await expect(own).rejects.toThrow('your own business');
+
   const { actInKelboCapacity, relationshipSave, relationshipList } = owner;
   const saved = { businessId: business, kind: 'save' };
   await actInKelboCapacity(owner.asOneself, relationshipSave, saved);

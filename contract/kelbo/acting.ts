@@ -1,4 +1,4 @@
-import { array, boolean, type DecoderType, object, string } from 'decoders';
+import { array, boolean, type DecoderType, integer, nullish, object, string } from 'decoders';
 
 import { kelboPath } from './paths';
 
@@ -15,8 +15,13 @@ const representedBusiness = { id: string, name: string, actions: array(string) }
 const actingBusiness = object(representedBusiness);
 export type KelboActingBusiness = DecoderType<typeof actingBusiness>;
 
-/** `access` is "owner" for owned businesses. */
-const companyContext = object({ ...representedBusiness, access: string });
+const companyContext = object({
+  ...representedBusiness,
+  /** "owner" for owned businesses. */
+  access: string,
+  /** How many cases wait for an answer or a signature of the company. */
+  waiting: nullish(integer, 0),
+});
 export type KelboCompanyContext = DecoderType<typeof companyContext>;
 
 const actingOptions = object({

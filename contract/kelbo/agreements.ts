@@ -11,7 +11,7 @@ import {
 
 import { flag, text } from '../values';
 import { kelboAction } from './paths';
-import { commercialTerms, dealSummary, ofDeal } from './terms';
+import { closing, commercialTerms, dealSummary, ofDeal } from './terms';
 
 /** Says exactly which text somebody has read. Each step sends it, and the server refuses an old one. */
 export interface DraftIdentity {
@@ -24,7 +24,9 @@ const draftIdentity = { agreementId: string, agreementVersion: integer, contentH
 
 const agreementCase = object({
   ...ofDeal,
+  ...closing,
   subject: text,
+  partner: text,
   /** "accepted", "draft", "under-review", "awaiting-signatures", "executed", "cancelled" or "disputed". */
   status: string,
   /** These three are missing before there is a draft. */
@@ -37,6 +39,8 @@ const agreementCase = object({
   acceptedAt: text,
   terms: commercialTerms,
   canCreate: flag,
+  /** Changes with every step that a side, the witness or the office has taken on the draft. */
+  progress: text,
 });
 export type AgreementCase = DecoderType<typeof agreementCase>;
 

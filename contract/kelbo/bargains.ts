@@ -2,7 +2,7 @@ import { array, type DecoderType, integer, nullish, object, string } from 'decod
 
 import { flag, text } from '../values';
 import { kelboAction } from './paths';
-import { commercialTerms, dealSummary, ofDeal, offeredTerms, once } from './terms';
+import { closing, commercialTerms, dealSummary, ofDeal, offeredTerms, once } from './terms';
 
 const bargainOffer = object({
   version: integer,
@@ -18,7 +18,9 @@ export type BargainOffer = DecoderType<typeof bargainOffer>;
 
 const bargain = object({
   ...ofDeal,
+  ...closing,
   subject: text,
+  partner: text,
   /** From which a first offer can start. */
   quote: nullish(object({ version: integer, terms: commercialTerms })),
   /** The newest first. */

@@ -40,6 +40,8 @@ const enquiry = object({
   /** "sent", "acknowledged" or "responded". */
   status: text,
   to_business_id: text,
+  sender_name: text,
+  business_name: text,
 });
 export type KelboEnquiry = DecoderType<typeof enquiry>;
 

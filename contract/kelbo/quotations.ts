@@ -2,7 +2,7 @@ import { array, type DecoderType, integer, nullish, object, string } from 'decod
 
 import { flag, text } from '../values';
 import { kelboAction } from './paths';
-import { commercialTerms, dealSide, offeredTerms, once } from './terms';
+import { closing, commercialTerms, dealSide, offeredTerms, once } from './terms';
 
 const quotationVersion = object({
   version: integer,
@@ -15,6 +15,7 @@ const quotationVersion = object({
 export type QuotationVersion = DecoderType<typeof quotationVersion>;
 
 const quotationDetails = object({
+  ...closing,
   /** In which the business quotes prices. Without one it can't. */
   currency: text,
   /** Of the draft, which only the provider sees. */

@@ -41,8 +41,17 @@ export const dealSide = string.refine(
 export const ofDeal = { caseId: string, side: dealSide };
 
 /** A line in a list of deals. */
-export const dealSummary = object({ ...ofDeal, subject: text, status: text });
+export const dealSummary = object({
+  ...ofDeal,
+  subject: text,
+  /** The name of the other side. */
+  partner: text,
+  status: text,
+});
 export type DealSummary = DecoderType<typeof dealSummary>;
+
+/** Why nothing new can be agreed with the other side, such as a suspended business. */
+export const closing = { closedBecause: text };
 
 /** The phone sends it again with a repeated request. */
 export const once = { requestId: uuid };

@@ -160,7 +160,11 @@ test.each([
 test('the sides of a bargain answer each other, each to the offer that it has seen', async () => {
   const { buyer, provider } = await quote('Bargain');
   expect(await buyer(customer.bargainList)).toContainEqual(
-    expect.objectContaining({ subject: 'Bargain', status: 'quotation' }),
+    expect.objectContaining({
+      subject: 'Bargain',
+      status: 'quotation',
+      partner: expect.stringMatching(/^Stitches/),
+    }),
   );
   const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
   await provider(owner.bargainStart, start);
@@ -223,7 +227,11 @@ test('an agreement is signed, witnessed from outside, and makes the work of both
   const witnessed = await outside(witness.witnessSign, shown);
   expect(witnessed.signers.map(({ name }) => name)).toEqual(['Chi', 'Ola']);
   expect(witnessed.canWitness).toBe(false);
-  const final = await provider(owner.finalizeAgreement, shown);
+  // Both press at once, and read the same.
+  const [final, same] = await Promise.all(
+    [provider, buyer].map((side) => side(customer.finalizeAgreement, shown)),
+  );
+  expect(same?.ledmorId).toBe(final?.ledmorId);
   expect(final).toMatchObject({ canFinalize: false, ledmorId: expect.stringMatching(/./) });
   expect(await buyer(customer.agreementDetails)).toMatchObject({ status: 'executed' });
   const work = [expect.objectContaining({ title: 'Contract' })];
@@ -246,6 +254,49 @@ test('nobody signs during a review, and a declined draft is followed by a new ve
   // The other side makes the same one.
   expect(await buyer(customer.createAgreement, offer)).toMatchObject({ agreementVersion: 2 });
   await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('The agreement changed.');
+});
+
+test('after a declined review both sides bargain again, and the new terms are the next version', async () => {
+  const { buyer, provider, shown } = await draft('Again');
+  expect(await buyer(customer.bargainDetails)).toMatchObject({ canStart: false });
+  await provider(owner.requestReview, { ...shown, reason: 'Too dear?' });
+  await runDevAction('kelbo-agreements/decline', shown.agreementId, 'Name a lower price.');
+
+  const start = { expectedVersion: 1, quoteVersion: 1, expiresAt: inAnHour() };
+  await buyer(customer.bargainStart, start);
+  // While they bargain, nobody repeats the declined terms.
+  expect(await provider(owner.agreementDetails)).toMatchObject({ canCreate: false });
+  const cheaper = termsOf({ lines: [{ label: 'Gown', quantity: 45, unitAmountMinor: 2_000_000 }] });
+  await provider(owner.bargainCounter, { expectedVersion: 2, terms: cheaper });
+  await buyer(customer.bargainAccept, { expectedVersion: 3 });
+  const accepted = await provider(owner.agreementDetails);
+  expect(accepted).toMatchObject({ agreementId: '', canCreate: true, offerVersion: 3 });
+  await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('no agreement draft');
+  const { offerVersion, offerHash } = accepted;
+  expect(await buyer(customer.createAgreement, { offerVersion, offerHash })).toMatchObject({
+    agreementId: shown.agreementId,
+    agreementVersion: 2,
+    terms: { amountMinor: 45 * 2_000_000 },
+  });
+});
+
+test('nothing new is agreed with a revoked business, and both sides read why', async () => {
+  await meet();
+  const { buyer } = await quote('Revoked');
+  const signed = await draft('Signed');
+  for (const side of [signed.buyer, signed.provider]) {
+    await side(customer.approveAgreement, signed.shown);
+    await side(customer.signAgreement, signed.shown);
+  }
+  await runDevAction('kelbo-office/revoke', business);
+  const why = 'no longer registered with Orvanta';
+  expect(await buyer(customer.quoteDetails)).toMatchObject({
+    canDecide: false,
+    closedBecause: expect.stringContaining(why),
+  });
+  await expect(buyer(customer.quoteAccept, { expectedVersion: 1 })).rejects.toThrow(why);
+  // What both have signed holds, and can be witnessed.
+  expect(await signed.buyer(customer.completionStateOf)).toMatchObject({ canNominate: true });
 });
 
 test.each(['buyer', 'provider'] as const)(

@@ -15,6 +15,12 @@ const isSame = (one: DraftIdentity, other: DraftIdentity): boolean =>
   one.agreementVersion === other.agreementVersion &&
   one.contentHash === other.contentHash;
 
+export interface DraftSectionProps {
+  agreement: AgreementCase;
+  /** Each step can open or close the other sections. */
+  onChanged: () => Promise<unknown>;
+}
+
 /**
  * Steps on exactly the draft that is shown. An answer about another one is refused with `changed`, so
  * that nobody confirms what they haven't read.

@@ -72,6 +72,13 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
     tasks,
     load: () => show(load),
 
+    /** Shows what others have done. Dropped if the person does something meanwhile. */
+    async follow(): Promise<void> {
+      const before = store.getState();
+      const value = await load().catch(() => null);
+      if (value !== null && store.getState() === before) store.setState({ value });
+    },
+
     /** Takes a step that the server answers with the record. Returns it if that has worked. */
     async change(step: () => Promise<Value>): Promise<Value | null> {
       let value: Value | null = null;

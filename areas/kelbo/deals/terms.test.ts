@@ -33,7 +33,11 @@ test.each([
   ['NGN', '90071992547409.92', null],
   ['KWD', '1.2345', null],
   ['JPY', '100.0', null],
-  ['NGN', '1,000', null],
+  ['NGN', '12,500', 1_250_000],
+  ['NGN', '1,250,000.50', 125_000_050],
+  ['NGN', '12,5', null],
+  ['NGN', '1250,000', null],
+  ['NGN', '1,2500', null],
   ['NGN', '-1', null],
   ['NGN', '.5', null],
   ['NGN', '5.', null],
@@ -70,6 +74,20 @@ test('the expiry is a real time on this phone, later than now', () => {
   ]) {
     expect(() => parseKelboExpiry(text)).toThrow('Enter a future date and time');
   }
+});
+
+test('what is still valid is a question of the server’s clock, not of this phone’s', () => {
+  const { noteServerTime } = jest.requireActual<typeof import('@/server/clock')>('@/server/clock');
+  const tell = (time: Date) =>
+    noteServerTime(new Response('', { headers: { date: time.toUTCString() } }), Date.now());
+  tell(new Date(2027, 2, 1, 14, 0));
+  try {
+    expect(() => parseKelboExpiry('2027-03-01 13:30')).toThrow('future');
+    expect(startForm('NGN').expiresAt).toBe('2027-03-02 14:00');
+  } finally {
+    tell(now);
+  }
+  expect(parseKelboExpiry('2027-03-01 13:30')).toBeInstanceOf(Date);
 });
 
 test('the first thing that is wrong is said, beginning with the expiry', () => {

@@ -3,6 +3,7 @@ import { PlainFailure } from '@/base/failure';
 import { decimalText, formatWithCode, minorUnits, parseMoney } from '@/base/money';
 import { type OfferedTerms, termLimits } from '@/contract/kelbo/terms';
 import { randomUuid } from '@/platform/security/random';
+import { serverNow } from '@/server/clock';
 
 interface FormLine {
   /** Never sent. */
@@ -42,7 +43,7 @@ function localText(moment: Date): string {
 /** Prices in another currency can't be taken over. */
 export function startForm(currency: string, terms?: OfferedTerms | null): CommercialTermsForm {
   const proposed = Date.parse(terms?.expiresAt ?? '');
-  const expiry = proposed > Date.now() ? proposed : Date.now() + day;
+  const expiry = proposed > serverNow() ? proposed : serverNow() + day;
   return {
     scope: terms?.scope ?? '',
     deliveryTerms: terms?.deliveryTerms ?? '',
@@ -62,11 +63,14 @@ export function parseKelboExpiry(text: string): Date {
   const [year = Number.NaN, month = 1, date, hours, minutes] = parts;
   const moment = new Date(year, month - 1, date, hours, minutes);
   // 30 February becomes a day in March, and an hour that summer time skips another one.
-  if (!(moment.getTime() > Date.now()) || localText(moment) !== text) {
+  if (!(moment.getTime() > serverNow()) || localText(moment) !== text) {
     throw new PlainFailure('Enter a future date and time in YYYY-MM-DD HH:mm format.');
   }
   return moment;
 }
+
+/** "28500.50" or "28,500.50": only groups of three have a comma before them. */
+const writtenPrice = /^(\d+|\d{1,3}(,\d{3})+)(\.\d+)?$/;
 
 /** The terms to send. What it throws can be shown. */
 export function draftTerms(form: CommercialTermsForm, currency: string): OfferedTerms {
@@ -76,7 +80,7 @@ export function draftTerms(form: CommercialTermsForm, currency: string): Offered
   const lines = form.lines.map((line, index) => {
     const label = line.label.trim();
     const typed = line.price.trim();
-    const price = /^\d+(\.\d+)?$/.test(typed) ? parseMoney(typed, currency) : null;
+    const price = writtenPrice.test(typed) ? parseMoney(typed, currency) : null;
     const quantity = /^\d+$/.test(line.quantity) ? Number(line.quantity) : 0;
     if (!label || !price || quantity < 1 || quantity > termLimits.quantity) {
       throw new PlainFailure(

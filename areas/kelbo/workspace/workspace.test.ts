@@ -7,7 +7,15 @@ import { openWorkspace } from './workspace';
 
 const company = { id: 'shop', name: 'Adunni Stitches', actions: ['enquiry.respond'] };
 const listed = { ...company, access: 'owner' };
-const enquiry = { id: 'e1', subject: 'Gowns', message: '', status: 'sent', to_business_id: 'shop' };
+const enquiry = {
+  id: 'e1',
+  subject: 'Gowns',
+  message: '',
+  status: 'sent',
+  to_business_id: 'shop',
+  sender_name: 'Chi',
+  business_name: 'Adunni Stitches',
+};
 
 /** What the server says to each action or path. An error's text refuses the capacity. */
 let answers: Record<string, unknown>;

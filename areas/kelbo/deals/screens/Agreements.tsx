@@ -1,5 +1,3 @@
-import { useState } from 'react';
-
 import {
   type AgreementCase,
   agreementDetails,
@@ -9,17 +7,18 @@ import {
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { type DealSelection, select } from '../../workspace/desk';
+import { type DealSelection, openDestination, select } from '../../workspace/desk';
 import { Divider, PanelCard } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
+import type { DraftSectionProps } from '../draftSteps';
 import { actingOf } from '../record';
 import { DealHead, DealList } from './DealList';
 import { FinalizationSection } from './FinalizationSection';
 import { ReviewSection } from './ReviewSection';
 import { SigningSection } from './SigningSection';
 import { Moment, TermsBlock } from './TermsBlock';
-import { useRecord } from './useRecord';
+import { useFollowing, useRecord } from './useRecord';
 import { WitnessInvitations } from './WitnessInvitations';
 
 const failure = 'Agreement unavailable.';
@@ -68,10 +67,16 @@ function Agreement({ deal: { caseId, side } }: { deal: DealSelection }) {
     load: () => actInKelboCapacity(acting, agreementDetails, { caseId, side }),
     failure,
   });
+  useFollowing(record.follow, value !== null && value.status !== 'executed');
   const create = ({ offerVersion, offerHash }: AgreementCase) =>
     record.change(() =>
       actInKelboCapacity(acting, createAgreement, { caseId, side, offerVersion, offerHash }),
     );
+  async function openBargain() {
+    if (await openDestination(desk, 'Bargains', 'cr')) {
+      select(desk, { kind: 'bargain', data: { caseId, side } });
+    }
+  }
   return (
     <>
       <Button
@@ -95,8 +100,22 @@ function Agreement({ deal: { caseId, side } }: { deal: DealSelection }) {
               // A new version begins afresh: nothing of the old one may be confirmed.
               key={`${value.agreementId} ${value.agreementVersion}`}
               agreement={value}
-              onFinalized={record.load}
+              onChanged={record.follow}
             />
+          )}
+          {value.canCreate && value.agreementId !== '' && (
+            <>
+              <Text variant="note" color="softText">
+                You can draft the same terms again, or bargain for others first.
+              </Text>
+              <Button
+                compact
+                kind="outlined"
+                label="Open Hesker bargain"
+                disabled={isBlocked}
+                onPress={() => void openBargain()}
+              />
+            </>
           )}
           {value.canCreate && (
             <Button
@@ -145,30 +164,13 @@ function Summary({ agreement }: { agreement: AgreementCase }) {
   );
 }
 
-interface SectionsProps {
-  agreement: AgreementCase;
-  onFinalized: () => Promise<unknown>;
-}
-
-/** What has to happen to a draft. Each step can open or close the others. */
-function Sections({ agreement, onFinalized }: SectionsProps) {
-  const [reviews, setReviews] = useState(0);
-  const [signatures, setSignatures] = useState(0);
-  return (
-    <>
-      <Divider />
-      <ReviewSection agreement={agreement} onRequested={() => setReviews((count) => count + 1)} />
-      <Divider />
-      <SigningSection
-        key={reviews}
-        agreement={agreement}
-        onChanged={() => setSignatures((count) => count + 1)}
-      />
-      <FinalizationSection
-        agreement={agreement}
-        revision={reviews + signatures}
-        onFinalized={onFinalized}
-      />
-    </>
-  );
-}
+/** What has to happen to a draft. */
+const Sections = (props: DraftSectionProps) => (
+  <>
+    <Divider />
+    <ReviewSection {...props} />
+    <Divider />
+    <SigningSection {...props} />
+    <FinalizationSection {...props} />
+  </>
+);

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import type { KelboAction } from '@/contract/kelbo/paths';
 import type { DealSide, DealSummary } from '@/contract/kelbo/terms';
 import { useList } from '@/store/useList';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { ListStatus } from '@/ui/ListStatus';
@@ -54,9 +55,10 @@ export function DealList({
         onPress={() => void list.refresh()}
       />
       <ListStatus list={list} empty={empty} />
-      {rows.map(({ caseId, side, subject, status: stage }) => (
+      {rows.map(({ caseId, side, subject, partner, status: stage }) => (
         <PanelCard key={`${caseId} ${side}`}>
           <Text variant="strong">{subject}</Text>
+          {partner !== '' && <Text variant="label">{`With ${partner}`}</Text>}
           <Text variant="note" color="mutedText">
             {`${sideLabel(side)} · ${statusLabels[stage] ?? stage}`}
           </Text>
@@ -77,12 +79,18 @@ interface DealHeadProps {
   caseId: string;
   side: DealSide;
   subject: string;
+  partner: string;
+  closedBecause: string;
 }
 
-export const DealHead = ({ caseId, side, subject }: DealHeadProps) => (
-  <View>
-    <Text variant="heading">{subject}</Text>
-    <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
-    <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
-  </View>
+export const DealHead = ({ caseId, side, subject, partner, closedBecause }: DealHeadProps) => (
+  <>
+    <View>
+      <Text variant="heading">{subject}</Text>
+      {partner !== '' && <Text variant="label">{`With ${partner}`}</Text>}
+      <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
+      <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
+    </View>
+    {closedBecause !== '' && <Banner kind="warning" message={closedBecause} />}
+  </>
 );

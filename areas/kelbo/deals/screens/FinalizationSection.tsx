@@ -2,7 +2,6 @@ import { useState } from 'react';
 
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import {
-  type AgreementCase,
   type AgreementCompletionState,
   completionStateOf,
   finalizeAgreement,
@@ -16,7 +15,7 @@ import { actInKelboCapacity } from '../../service/kelboService';
 import { Divider } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
-import { stepsOn } from '../draftSteps';
+import { type DraftSectionProps, stepsOn } from '../draftSteps';
 import { actingOf } from '../record';
 import { isReviewOpen } from './SigningSection';
 import { useRecord } from './useRecord';
@@ -30,19 +29,8 @@ function witnessStatus(state: AgreementCompletionState): string {
   return 'Both parties can nominate the same independent witness.';
 }
 
-interface FinalizationSectionProps {
-  agreement: AgreementCase;
-  /** Grows with each step that can change what is open here. */
-  revision: number;
-  onFinalized: () => Promise<unknown>;
-}
-
 /** After both signatures: the witness, and the end. */
-export function FinalizationSection({
-  agreement,
-  revision,
-  onFinalized,
-}: FinalizationSectionProps) {
+export function FinalizationSection({ agreement, onChanged }: DraftSectionProps) {
   const desk = useDesk();
   const acting = actingOf(desk);
   const on = stepsOn(
@@ -56,7 +44,7 @@ export function FinalizationSection({
     failure: 'Agreement finalization is unavailable.',
     keepsLast: true,
   };
-  const { record, value, message, isBlocked, isBusy } = useRecord(source, revision);
+  const { record, value, message, isBlocked, isBusy } = useRecord(source, agreement.progress);
   const version = agreement.agreementVersion;
 
   const nominate = ({ ovUserId: witnessUserId }: LocalContact) =>
@@ -71,7 +59,7 @@ export function FinalizationSection({
     setConfirming(false);
     if (!state?.finalizedAt) return;
     // The work that has come of it is in the lists.
-    await Promise.all([onFinalized(), desk.load()]);
+    await Promise.all([onChanged(), desk.load()]);
   }
 
   if (value ? value.partySignatures < 2 : message === '') return null;

@@ -10,6 +10,7 @@ import {
   quoteSave,
 } from '@/contract/kelbo/quotations';
 import { useDraft } from '@/store/useDraft';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
@@ -154,6 +155,7 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
       <StepMessage message={message} />
       {value && (
         <>
+          {value.closedBecause !== '' && <Banner kind="warning" message={value.closedBecause} />}
           {newest ? (
             <Version version={newest} hasExpired={hasExpired} />
           ) : (

@@ -1,4 +1,4 @@
-import { type AgreementCase, requestReview, reviewState } from '@/contract/kelbo/agreements';
+import { requestReview, reviewState } from '@/contract/kelbo/agreements';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -7,7 +7,7 @@ import { draftName } from '../../workspace/desk';
 import { PanelInput } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
-import { identityOf } from '../draftSteps';
+import { type DraftSectionProps, identityOf } from '../draftSteps';
 import { actingOf } from '../record';
 import { useRecord } from './useRecord';
 
@@ -18,13 +18,8 @@ const statuses: Record<string, string> = {
   rejected: 'Declined by Ridaviv Ozozaz',
 };
 
-interface ReviewSectionProps {
-  agreement: AgreementCase;
-  onRequested: () => void;
-}
-
 /** Either side can have the draft read by Orvanta's staff before it signs. */
-export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
+export function ReviewSection({ agreement, onChanged }: DraftSectionProps) {
   const desk = useDesk();
   const acting = actingOf(desk);
   const { caseId, side, status } = agreement;
@@ -33,11 +28,12 @@ export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
     draftName(desk, `review:${caseId}:${side}`),
     null,
   );
-  const { record, value, message, isBlocked, isBusy } = useRecord({
+  const source = {
     load: () => actInKelboCapacity(acting, reviewState, deal),
     failure: 'Agreement review unavailable.',
     keepsLast: true,
-  });
+  };
+  const { record, value, message, isBlocked, isBusy } = useRecord(source, agreement.progress);
   const review = value?.review;
 
   async function submit(typed: string) {
@@ -47,7 +43,7 @@ export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
       if (requested.review) dropReason();
       return requested;
     });
-    if (state?.review) onRequested();
+    if (state?.review) void onChanged();
   }
   return (
     <>

@@ -2,12 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import {
-  type AgreementCase,
-  approveAgreement,
-  partyStateOf,
-  signAgreement,
-} from '@/contract/kelbo/agreements';
+import { approveAgreement, partyStateOf, signAgreement } from '@/contract/kelbo/agreements';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Icon } from '@/ui/Icon';
@@ -16,7 +11,7 @@ import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
-import { stepsOn } from '../draftSteps';
+import { type DraftSectionProps, stepsOn } from '../draftSteps';
 import { actingOf } from '../record';
 import { useRecord } from './useRecord';
 
@@ -36,12 +31,7 @@ const steps = {
 /** "" or the status of a review that isn't over, or was declined. */
 export const isReviewOpen = (status: string): boolean => status !== '' && status !== 'approved';
 
-interface SigningSectionProps {
-  agreement: AgreementCase;
-  onChanged: () => void;
-}
-
-export function SigningSection({ agreement, onChanged }: SigningSectionProps) {
+export function SigningSection({ agreement, onChanged }: DraftSectionProps) {
   const desk = useDesk();
   const on = stepsOn(
     desk,
@@ -49,11 +39,12 @@ export function SigningSection({ agreement, onChanged }: SigningSectionProps) {
     'The agreement changed. Reload it to see the current version.',
   );
   const [pending, setPending] = useState<keyof typeof steps | null>(null);
-  const { record, value, message, isBlocked, isBusy } = useRecord({
+  const source = {
     load: () => on.read(partyStateOf),
     failure: 'Could not check the agreement signing status.',
     keepsLast: true,
-  });
+  };
+  const { record, value, message, isBlocked, isBusy } = useRecord(source, agreement.progress);
 
   async function confirm(step: keyof typeof steps) {
     const { action } = steps[step];
@@ -62,7 +53,7 @@ export function SigningSection({ agreement, onChanged }: SigningSectionProps) {
     );
     if (!state) return;
     setPending(null);
-    onChanged();
+    void onChanged();
   }
   const may = { approve: value?.canApprove ?? false, sign: value?.canSign ?? false };
   return (

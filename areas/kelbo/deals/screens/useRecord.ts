@@ -1,6 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 
+import { isInForeground } from '@/platform/app/appState';
+import { serverNow } from '@/server/clock';
 import { useTaskOf } from '@/store/useTask';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { openRecord, type RecordSource } from '../record';
@@ -9,26 +11,47 @@ import { openRecord, type RecordSource } from '../record';
  * A record of this component alone, read again whenever `revision` changes. Give the component a `key`
  * if the source depends on something that changes.
  */
-export function useRecord<Value>(source: RecordSource<Value>, revision = 0) {
+export function useRecord<Value>(source: RecordSource<Value>, revision = '') {
   const desk = useDesk();
   const [record] = useState(() => openRecord(desk, source));
-  useEffect(() => record.open(), [record, revision]);
+  useEffect(() => record.open(), [record]);
   const { isBusy } = useTaskOf(record.tasks);
   const state = useStore(record.store);
-  return { ...state, record, isBusy, isBlocked: isBusy || state.isLoading };
+  const isBlocked = isBusy || state.isLoading;
+  const followed = useRef(revision);
+  useEffect(() => {
+    if (isBlocked || followed.current === revision) return;
+    followed.current = revision;
+    void record.follow();
+  }, [record, revision, isBlocked]);
+  return { ...state, record, isBusy, isBlocked };
+}
+
+/** In milliseconds. */
+const followInterval = 5000;
+
+/** Asks again and again while the person waits for others. */
+export function useFollowing(follow: () => Promise<unknown>, isWaiting: boolean): void {
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    const timer = setInterval(() => {
+      if (isInForeground()) void follow();
+    }, followInterval);
+    return () => clearInterval(timer);
+  }, [follow, isWaiting]);
 }
 
 /** The longest time that timers can wait. */
 const longestWait = 2 ** 31 - 1;
 
-/** Whether a moment has passed, also when it does so while it is shown. */
+/** Whether a moment has passed for the server, also when it does so while it is shown. */
 export function useHasPassed(moment: string | undefined): boolean {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverNow);
   useEffect(() => {
-    const wait = moment ? Math.max(0, Date.parse(moment) - Date.now()) : longestWait + 1;
+    const wait = moment ? Math.max(0, Date.parse(moment) - serverNow()) : longestWait + 1;
     if (wait > longestWait) return;
     // Timers can be a little early.
-    const timer = setTimeout(() => setNow(Date.now()), wait + 15);
+    const timer = setTimeout(() => setNow(serverNow()), wait + 15);
     return () => clearTimeout(timer);
   }, [moment]);
   return moment !== undefined && Date.parse(moment) <= now;

@@ -3,12 +3,13 @@ import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
-import { useDesk } from '../../workspace/screens/useDesk';
+import { useDesk, useMayEnquire } from '../../workspace/screens/useDesk';
 import { nameOf } from '../matches';
 
 export function BusinessProfile({ selection }: { selection: { data: KelboBusiness } }) {
   const desk = useDesk();
   const business = selection.data;
+  const mayEnquire = useMayEnquire(business);
   const { description, category, verification_level } = business;
   return (
     <PanelCard>
@@ -18,7 +19,7 @@ export function BusinessProfile({ selection }: { selection: { data: KelboBusines
       <Text variant="note" color="mutedText">
         {`Verification: ${verification_level || 'Not confirmed'}`}
       </Text>
-      {desk.may('enquiry.submit') && (
+      {mayEnquire && (
         <Button
           label="Send enquiry"
           onPress={() => select(desk, { kind: 'enquire', data: business })}

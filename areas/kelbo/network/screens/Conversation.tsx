@@ -13,6 +13,7 @@ import { Divider, PanelCard, PanelInput } from '../../workspace/screens/kit';
 import { type CaseSectionProps, useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
 import { sendEnquiryReply, threadOf } from '../enquiries';
+import { Partners } from './Enquiries';
 
 /** An open enquiry, with what has come of it. */
 export function Conversation({
@@ -28,6 +29,7 @@ export function Conversation({
     <PanelCard>
       <View>
         <Text variant="heading">{subject || 'Enquiry'}</Text>
+        <Partners enquiry={enquiry} isReceived={perspective === 'received'} />
         <Text variant="note" color="mutedText">{`Status: ${status || 'Unknown'}`}</Text>
       </View>
       <Text>{message}</Text>

@@ -22,7 +22,7 @@ import {
   PanelCard,
   Section,
 } from '../../workspace/screens/kit';
-import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
+import { useDesk, useIsDeskBusy, useMayEnquire } from '../../workspace/screens/useDesk';
 import { joined, nameOf } from '../matches';
 import { saveBusinessToNetwork } from '../saveBusiness';
 
@@ -122,6 +122,7 @@ function BusinessCard({ business }: { business: KelboBusiness }) {
   const colors = useColors();
   const desk = useDesk();
   const isBusy = useIsDeskBusy();
+  const mayEnquire = useMayEnquire(business);
   const { category, country_code, description, verification_level } = business;
   const name = nameOf(business) || 'Business';
   const isVerified = verified.includes(verification_level);
@@ -157,7 +158,7 @@ function BusinessCard({ business }: { business: KelboBusiness }) {
         </Text>
       )}
       <View style={styles.actions}>
-        {desk.may('enquiry.submit') && (
+        {mayEnquire && (
           <Button
             compact
             kind="outlined"

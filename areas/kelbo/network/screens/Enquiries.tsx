@@ -5,6 +5,7 @@ import { openDestination } from '../../workspace/desk';
 import { None, PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { openEnquiryThread } from '../enquiries';
+import { Waiting } from './Waiting';
 
 export function Enquiries() {
   const desk = useDesk();
@@ -27,6 +28,7 @@ export function Enquiries() {
           />
         )}
       </PanelCard>
+      <Waiting />
       <Text variant="heading">{`Sent enquiries (${sent.length})`}</Text>
       {sent.map((enquiry) => (
         <EnquiryCard
@@ -56,6 +58,24 @@ export function Enquiries() {
   );
 }
 
+interface PartnersProps {
+  enquiry: KelboEnquiry;
+  isReceived?: boolean;
+}
+
+/** Who has asked whom. */
+export const Partners = ({ enquiry, isReceived }: PartnersProps) =>
+  isReceived ? (
+    <>
+      {enquiry.sender_name !== '' && <Text variant="label">{`From ${enquiry.sender_name}`}</Text>}
+      <Text variant="caption" color="mutedText">
+        {`Business: ${enquiry.business_name || enquiry.to_business_id}`}
+      </Text>
+    </>
+  ) : (
+    enquiry.business_name !== '' && <Text variant="label">{`To ${enquiry.business_name}`}</Text>
+  );
+
 interface EnquiryCardProps {
   enquiry: KelboEnquiry;
   isReceived?: boolean;
@@ -66,10 +86,8 @@ interface EnquiryCardProps {
 const EnquiryCard = ({ enquiry, isReceived, action, onPress }: EnquiryCardProps) => (
   <PanelCard>
     <Text variant="strong">{enquiry.subject || 'Enquiry'}</Text>
+    <Partners enquiry={enquiry} isReceived={isReceived} />
     <Text variant="note" color="mutedText">{`Status: ${enquiry.status || 'Unknown'}`}</Text>
-    {isReceived && (
-      <Text variant="caption" color="mutedText">{`Business: ${enquiry.to_business_id}`}</Text>
-    )}
     <Text numberOfLines={4} color="softText">
       {enquiry.message}
     </Text>

@@ -26,3 +26,10 @@ export const useIsKnown = (section: SectionName): boolean =>
 export const useIsDeskBusy = (): boolean => useTaskOf(useDesk().tasks).isBusy;
 
 export const usePreferences = () => useStore(useDesk().workspace.kelbo.preferences.store);
+
+/** Whether people can write to a business: not to one that they own or act for. */
+export function useMayEnquire({ id }: { id: string }): boolean {
+  const { companyId, may } = useDesk();
+  const isOwned = useDeskState((now) => now.ownBusinesses.some((business) => business.id === id));
+  return may('enquiry.submit') && !isOwned && id !== companyId;
+}

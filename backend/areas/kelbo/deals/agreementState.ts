@@ -9,7 +9,15 @@ import type {
 } from '../../../../contract/kelbo/agreements';
 import type { Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
-import { type Agreement, acceptedOfferOf, type Deal, type SeenDeal } from './deal';
+import {
+  type Agreement,
+  acceptedOfferOf,
+  type Deal,
+  draftOf,
+  isSigned,
+  openOfferOf,
+  type SeenDeal,
+} from './deal';
 
 export const refuse = (message: string) => new Refusal(409, 'changed', message);
 
@@ -23,36 +31,45 @@ export function requireAcceptedOffer(deal: Deal) {
   return { ...offer, hash: hashOf(deal.caseId, version, quoteVersion, terms) };
 }
 
-export const statusOf = ({ agreement }: Deal): string => {
-  if (!agreement) return 'accepted';
-  return agreement.finalizedAt ? 'executed' : 'draft';
+export const statusOf = (deal: Deal): string => {
+  const draft = draftOf(deal);
+  if (!draft) return 'accepted';
+  return draft.finalizedAt ? 'executed' : 'draft';
 };
 
-/** A declined draft makes room for the next version. */
-export const canCreate = ({ mayAct, agreement }: SeenDeal) =>
-  mayAct && (!agreement || (agreement.reviewStatus === 'rejected' && !agreement.finalizedAt));
+/** A declined draft makes room for the next version, unless the two sides bargain again. */
+export function canCreate(deal: SeenDeal): boolean {
+  const draft = draftOf(deal);
+  const isFree = !draft || (draft.reviewStatus === 'rejected' && !draft.finalizedAt);
+  return deal.mayAct && isFree && !openOfferOf(deal);
+}
 
 export function detailsOf(deal: SeenDeal): AgreementCase {
-  const { caseId, side, subject, agreement } = deal;
+  const { caseId, side, subject, partner, closedBecause } = deal;
+  const draft = draftOf(deal);
   const offer = requireAcceptedOffer(deal);
   return {
     caseId,
     side,
     subject,
+    partner,
+    closedBecause,
     status: statusOf(deal),
-    agreementId: agreement?.id ?? '',
-    agreementVersion: agreement?.version ?? 0,
-    contentHash: agreement?.contentHash ?? '',
+    agreementId: draft?.id ?? '',
+    agreementVersion: draft?.version ?? 0,
+    contentHash: draft?.contentHash ?? '',
     offerVersion: offer.version,
     offerHash: offer.hash,
     quoteVersion: offer.quoteVersion,
     acceptedAt: offer.decidedAt ?? '',
     terms: offer.terms,
     canCreate: canCreate(deal),
+    progress: hashOf(draft),
   };
 }
 
-export function requireAgreement({ agreement }: Deal): Agreement {
+export function requireAgreement(deal: Deal): Agreement {
+  const agreement = draftOf(deal);
   if (!agreement) throw refuse('There is no agreement draft yet.');
   return agreement;
 }
@@ -106,9 +123,6 @@ export function partyStateIn(deal: SeenDeal): AgreementPartyState {
 export function matchedWitnessOf({ sides: { buyer, provider } }: Agreement): string | null {
   return buyer.witnessId === provider.witnessId ? buyer.witnessId : null;
 }
-
-export const isSigned = ({ sides: { buyer, provider } }: Agreement): boolean =>
-  Boolean(buyer.signedAt && provider.signedAt);
 
 export function completionIn(deal: SeenDeal): AgreementCompletionState {
   const agreement = requireAgreement(deal);

@@ -84,8 +84,8 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
 
   act(agreementList, async (_request, actor) =>
     (await listDeals(database, actor, 'offers')).filter(acceptedOfferOf).map((deal) => {
-      const { caseId, side, subject } = deal;
-      return { caseId, side, subject, status: statusOf(deal) };
+      const { caseId, side, subject, partner } = deal;
+      return { caseId, side, subject, partner, status: statusOf(deal) };
     }),
   );
   act(agreementDetails, view(detailsOf));
@@ -137,7 +137,9 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
     approveAgreement,
     async (request, actor) => {
       await changeDeal(database, actor, request, async (deal, transaction) => {
-        const { id, version } = requireShown(deal, request);
+        const { id, version, sides } = requireShown(deal, request);
+        // The answer to the first press was lost, or a colleague was faster.
+        if (sides[deal.side].approvedAt) return;
         if (!partyStateIn(deal).canApprove) throw refuse('This draft can’t be approved now.');
         await transaction.query(`update kelbo_agreement_sides set approved_at = now() ${ofSide}`, [
           id,
@@ -153,7 +155,8 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
     signAgreement,
     async (request, actor) => {
       await changeDeal(database, actor, request, async (deal, transaction) => {
-        const { id, version } = requireShown(deal, request);
+        const { id, version, sides } = requireShown(deal, request);
+        if (sides[deal.side].signedAt) return;
         if (!partyStateIn(deal).canSign) throw refuse('This draft can’t be signed now.');
         await transaction.query(
           `update kelbo_agreement_sides set signed_at = now(), signer_id = $4,
@@ -193,7 +196,8 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
     finalizeAgreement,
     async (request, actor) => {
       await changeDeal(database, actor, request, async (deal, transaction) => {
-        requireShown(deal, request);
+        // Both sides may press at the same moment.
+        if (requireShown(deal, request).finalizedAt) return;
         if (!completionIn(deal).canFinalize) throw refuse('This agreement can’t be finalized now.');
         await finalize(deal, transaction);
       });

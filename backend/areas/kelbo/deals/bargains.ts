@@ -17,8 +17,9 @@ import {
   changeDeal,
   type Deal,
   isAhead,
+  isSettled,
   listDeals,
-  type Offer,
+  openOfferOf,
   type SeenDeal,
   viewDeal,
 } from './deal';
@@ -31,20 +32,18 @@ function quoteOf({ quotations: [newest] }: Deal) {
   return newest && isGood ? { version: newest.version, terms: newest.terms } : null;
 }
 
-function openOfferOf({ offers: [newest] }: Deal): Offer | undefined {
-  return newest?.status === 'offered' || newest?.status === 'countered' ? newest : undefined;
-}
-
 function detailsOf(deal: SeenDeal): BargainDetails {
-  const { caseId, side, subject, offers, mayAct } = deal;
+  const { caseId, side, subject, partner, closedBecause, offers, mayAct } = deal;
   const quote = quoteOf(deal);
   const open = openOfferOf(deal);
-  const accepted = acceptedOfferOf(deal);
+  const accepted = isSettled(deal) ? acceptedOfferOf(deal) : undefined;
   const canAnswer = mayAct && open !== undefined && open.side !== side;
   return {
     caseId,
     side,
     subject,
+    partner,
+    closedBecause,
     quote,
     versions: offers,
     acceptedOffer: accepted && { version: accepted.version },
@@ -116,8 +115,8 @@ export function answerBargains(act: AnswerAction, database: Database): void {
   act(bargainList, async (_request, actor) =>
     (await listDeals(database, actor, 'quotations')).flatMap((deal) => {
       const status = deal.offers[0]?.status ?? (quoteOf(deal) ? 'quotation' : '');
-      const { caseId, side, subject } = deal;
-      return status ? [{ caseId, side, subject, status }] : [];
+      const { caseId, side, subject, partner } = deal;
+      return status ? [{ caseId, side, subject, partner, status }] : [];
     }),
   );
   act(bargainDetails, async (request, actor) =>

@@ -1,5 +1,6 @@
 import type { CommercialTerms, DealSide } from '../../../../contract/kelbo/terms';
 import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
+import { Refusal } from '../../area';
 import { type Actor, capacityDenied } from '../acting';
 import { requireEnquiry } from '../network/enquiries';
 
@@ -51,6 +52,9 @@ export interface Deal {
   subject: string;
   buyer: string;
   provider: string;
+  names: Record<DealSide, string>;
+  /** Why a side can agree on nothing new, if that is so. */
+  ends: Record<DealSide, 'suspended' | 'revoked' | 'deleted' | null>;
   /** In which the provider quotes prices; "" if it can't. */
   currency: string;
   /** Of the draft, also after it was issued. */
@@ -64,6 +68,10 @@ export interface Deal {
 /** A deal as one side sees it. */
 export interface SeenDeal extends Deal {
   side: DealSide;
+  /** The name of the other side. */
+  partner: string;
+  /** Why nothing new can be agreed with them. */
+  closedBecause: string;
   /** Whether the person may quote, bargain and sign for this side. */
   mayAct: boolean;
 }
@@ -73,11 +81,42 @@ export const isAhead = (moment: string): boolean => Date.parse(moment) > Date.no
 export const acceptedOfferOf = ({ offers }: Deal): Offer | undefined =>
   offers.find(({ status }) => status === 'accepted' || status === 'converted');
 
-export const asSeenBy = (deal: Deal, { party, may }: Actor): SeenDeal => ({
-  ...deal,
-  side: deal.provider === party ? 'provider' : 'buyer',
-  mayAct: may('offer.negotiate'),
-});
+/** An open offer that can be answered. */
+export function openOfferOf({ offers: [newest] }: Deal): Offer | undefined {
+  return newest?.status === 'offered' || newest?.status === 'countered' ? newest : undefined;
+}
+
+/** The newest agreement, unless other terms were accepted since. */
+export function draftOf(deal: Deal): Agreement | null {
+  const { agreement } = deal;
+  return agreement?.offerVersion === acceptedOfferOf(deal)?.version ? agreement : null;
+}
+
+/** Whether the accepted terms bind both sides. Once a review has declined them, they can bargain again. */
+export const isSettled = (deal: Deal): boolean =>
+  acceptedOfferOf(deal) !== undefined && draftOf(deal)?.reviewStatus !== 'rejected';
+
+export const isSigned = ({ sides: { buyer, provider } }: Agreement): boolean =>
+  Boolean(buyer.signedAt && provider.signedAt);
+
+const closed = {
+  suspended: (name: string) =>
+    `${name} is suspended. Until that has ended, nothing new can be agreed with it.`,
+  revoked: (name: string) =>
+    `${name} is no longer registered with Orvanta, so nothing new can be agreed with it.`,
+  deleted: () =>
+    'The other side has deleted their account, so nothing new can be agreed with them.',
+};
+
+export function asSeenBy(deal: Deal, { party, may }: Actor): SeenDeal {
+  const side = deal.provider === party ? 'provider' : 'buyer';
+  const other = side === 'buyer' ? 'provider' : 'buyer';
+  const [partner, end] = [deal.names[other], deal.ends[other]];
+  // What both have signed can still be witnessed and kept.
+  const isOpen = !end || (deal.agreement !== null && isSigned(deal.agreement));
+  const closedBecause = isOpen ? '' : closed[end](partner);
+  return { ...deal, side, partner, closedBecause, mayAct: isOpen && may('offer.negotiate') };
+}
 
 async function requireSide(database: Database, actor: Actor, caseId: string, side: DealSide) {
   const { isReceived } = await requireEnquiry(database, actor, caseId);
@@ -131,7 +170,9 @@ export async function changeDeal(
       );
       if (rowCount === 0) return;
     }
-    await step(asSeenBy(deal, actor), transaction);
+    const seen = asSeenBy(deal, actor);
+    if (seen.closedBecause) throw new Refusal(409, 'closed', seen.closedBecause);
+    await step(seen, transaction);
   });
 }
 

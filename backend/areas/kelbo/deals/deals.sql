@@ -2,6 +2,12 @@
 create view kelbo_deals as
 select enquiry.id as "caseId", subject, sender as buyer, 'business:' || to_business_id as provider,
   department_id as "departmentId", enquiry.created_at as "createdAt",
+  jsonb_build_object(
+    'buyer', kelbo_name_of(sender), 'provider', kelbo_name_of('business:' || to_business_id)
+  ) as names,
+  jsonb_build_object(
+    'buyer', kelbo_end_of(sender), 'provider', kelbo_end_of('business:' || to_business_id)
+  ) as ends,
   coalesce(finance_currency, '') as currency,
   coalesce(draft.revision, 0) as revision, draft.terms as draft,
   (
@@ -57,5 +63,28 @@ language sql stable as $$
     or exists (
       select from kelbo_representatives
       where 'business:' || business_id = party and user_id = person and status = 'active'
+    )
+$$;
+
+-- Whether the business that received an enquiry has to answer it, or the buyer's offer or signature.
+create function kelbo_waits_for_business(enquiry kelbo_enquiries) returns boolean
+language sql stable as $$
+  select enquiry.status in ('sent', 'acknowledged')
+    or exists (
+      select from kelbo_offers
+      where enquiry_id = enquiry.id and side = 'buyer' and status in ('offered', 'countered')
+        and expires_at > now()
+    )
+    or exists (
+      select from (
+        select * from kelbo_agreements where enquiry_id = enquiry.id order by version desc limit 1
+      ) newest
+      join kelbo_agreement_sides buyer
+        on buyer.agreement_id = id and buyer.agreement_version = version and buyer.side = 'buyer'
+      join kelbo_agreement_sides provider
+        on provider.agreement_id = id and provider.agreement_version = version
+          and provider.side = 'provider'
+      where buyer.signed_at is not null and provider.signed_at is null
+        and coalesce(review_status, 'approved') = 'approved'
     )
 $$;

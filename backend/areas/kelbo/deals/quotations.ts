@@ -9,20 +9,20 @@ import {
 import type { Database, Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
 import type { Actor, AnswerAction } from '../acting';
-import { acceptedOfferOf, changeDeal, isAhead, type SeenDeal, viewDeal } from './deal';
+import { changeDeal, isAhead, isSettled, type SeenDeal, viewDeal } from './deal';
 import { completeTerms } from './terms';
 
 /** Once an offer is accepted, its terms are the agreement's, and the quotation stays as it is. */
-const canEdit = (deal: SeenDeal) =>
-  deal.side === 'provider' && deal.mayAct && !acceptedOfferOf(deal);
+const canEdit = (deal: SeenDeal) => deal.side === 'provider' && deal.mayAct && !isSettled(deal);
 
 function canDecide(deal: SeenDeal): boolean {
   const [newest] = deal.quotations;
   const isOpen = newest?.status === 'issued' && isAhead(newest.expiresAt);
-  return deal.side === 'buyer' && deal.mayAct && isOpen && !acceptedOfferOf(deal);
+  return deal.side === 'buyer' && deal.mayAct && isOpen && !isSettled(deal);
 }
 
 const detailsOf = (deal: SeenDeal): QuotationDetails => ({
+  closedBecause: deal.closedBecause,
   currency: deal.currency,
   revision: deal.revision,
   draft: canEdit(deal) ? deal.draft : null,

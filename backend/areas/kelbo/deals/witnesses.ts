@@ -12,12 +12,11 @@ import {
   identityOf,
   isIndependent,
   isPaused,
-  isSigned,
   matchedWitnessOf,
   refuse,
   requireShown,
 } from './agreementState';
-import { acceptedOfferOf, type Deal, lockDeal } from './deal';
+import { acceptedOfferOf, type Deal, isSigned, lockDeal } from './deal';
 
 /** The newest versions for which both sides want the same witness. */
 const invitations = `kelbo_deals

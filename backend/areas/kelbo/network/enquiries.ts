@@ -21,7 +21,8 @@ import { type Actor, type AnswerAction, capacityDenied } from '../acting';
 import { partiesOf } from '../parties';
 import { isListed } from './directory';
 
-const columns = 'id, subject, message, status, to_business_id';
+const columns = `id, subject, message, status, to_business_id, kelbo_name_of(sender) as sender_name,
+  kelbo_name_of('business:' || to_business_id) as business_name`;
 
 /** Somebody who sends the same words again within this time has only pressed twice. */
 const repetition = `interval '5 minutes'`;
@@ -54,14 +55,15 @@ async function submit(database: Database, me: string, sender: string, letter: Le
   if (!KELBO_PURPOSES.some(({ value }) => value === purpose)) {
     throw new Refusal(422, 'unknown_purpose', 'Choose why you are contacting this business.');
   }
-  if (sender === `business:${businessId}`) {
-    throw new Refusal(409, 'own_business', 'A business can’t send an enquiry to itself.');
-  }
-  const [business] = await database.query(
-    `select from kelbo_businesses where id = $1 and ${isListed}`,
+  const [business] = await database.query<{ owner: string | null }>(
+    `select owner_user_id as owner from kelbo_businesses where id = $1 and ${isListed}`,
     [isUuid(businessId) ? businessId : null],
   );
   if (!business) throw new Refusal(404, 'no_business', 'This business is no longer listed.');
+  // Nobody makes a contract with themselves.
+  if (sender === `business:${businessId}` || business.owner === me) {
+    throw new Refusal(409, 'own_business', 'This is your own business.');
+  }
   await inTurn(database, me, async (transaction) => {
     await transaction.query(
       `with stored as (
