@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { openDestination } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
-import { Waiting } from './Waiting';
+import { useWaitingCompanies, Waiting } from './Waiting';
 
 const segments = ['Purchases', 'Sales', 'Services', 'Partnerships'] as const;
 type Segment = (typeof segments)[number];
@@ -35,7 +35,7 @@ export function ClientsHome() {
           One business can purchase, sell, provide services and partner concurrently.
         </Text>
       </PanelCard>
-      <Waiting />
+      <Waiting companies={useWaitingCompanies()} />
       <ChipChoices choices={choices} chosen={segment} onChoose={setSegment} />
       <PanelCard>
         <Text variant="strong">{`${segment} workspace`}</Text>

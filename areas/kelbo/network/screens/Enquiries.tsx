@@ -5,11 +5,13 @@ import { openDestination } from '../../workspace/desk';
 import { None, PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { openEnquiryThread } from '../enquiries';
-import { Waiting } from './Waiting';
+import { useWaitingCompanies, Waiting } from './Waiting';
 
 export function Enquiries() {
   const desk = useDesk();
   const { sent, received } = useDeskState((now) => now);
+  const companies = useWaitingCompanies();
+  const count = companies.reduce((sum, { waiting }) => sum + waiting, received.length);
   const receiver = desk.isCompanyChecked ? desk.label : 'your businesses';
   return (
     <>
@@ -28,7 +30,6 @@ export function Enquiries() {
           />
         )}
       </PanelCard>
-      <Waiting />
       <Text variant="heading">{`Sent enquiries (${sent.length})`}</Text>
       {sent.map((enquiry) => (
         <EnquiryCard
@@ -41,7 +42,8 @@ export function Enquiries() {
       {sent.length === 0 && (
         <None section="Outgoing Enquiries" text="No sent enquiries are accessible." />
       )}
-      <Text variant="heading">{`Received by ${receiver} (${received.length})`}</Text>
+      <Text variant="heading">{`Received by ${receiver} (${count})`}</Text>
+      <Waiting companies={companies} />
       {received.map((enquiry) => (
         <EnquiryCard
           key={enquiry.id}
@@ -51,7 +53,7 @@ export function Enquiries() {
           onPress={() => openEnquiryThread(desk, enquiry, 'received')}
         />
       ))}
-      {received.length === 0 && (
+      {count === 0 && (
         <None section="Incoming Enquiries" text="No incoming enquiries are accessible." />
       )}
     </>

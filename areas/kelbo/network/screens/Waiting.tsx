@@ -1,22 +1,27 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 
+import type { KelboCompanyContext } from '@/contract/kelbo/acting';
 import { Row, Surface } from '../../workspace/screens/kit';
 import { useDesk } from '../../workspace/screens/useDesk';
 
-/** For which of their companies something waits, while somebody acts for themselves. */
-export function Waiting() {
+/** The companies for which something waits, while somebody acts for themselves. */
+export function useWaitingCompanies(): KelboCompanyContext[] {
   const { workspace, companyId } = useDesk();
   const state = useStore(workspace.store);
   const isOneself = workspace.canSwitchIn(state) && !companyId;
   useEffect(() => {
     if (isOneself) void workspace.loadCompanies();
   }, [workspace, isOneself]);
-  const waiting = (state.companies ?? []).filter((company) => company.waiting > 0);
-  if (!isOneself || waiting.length === 0) return null;
+  return isOneself ? (state.companies ?? []).filter(({ waiting }) => waiting > 0) : [];
+}
+
+export function Waiting({ companies }: { companies: readonly KelboCompanyContext[] }) {
+  const { workspace } = useDesk();
+  if (companies.length === 0) return null;
   return (
     <Surface>
-      {waiting.map((company, index) => (
+      {companies.map((company, index) => (
         <Row
           key={company.id}
           icon="mail-unread-outline"
