@@ -1,138 +1,79 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
-import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
+import { closePhones, openTailoring, type Tailoring } from '@/backend/testing/tailoringPhones';
 import { until } from '@/backend/testing/waiting';
-import {
-  type Client,
-  changeAsServer,
-  openBusiness,
-  openClient,
-  rowsOf,
-  shakeHands,
-} from '@/backend/testing/workshops';
+import { changeAsServer, rowsOf, shakeHands } from '@/backend/testing/workshops';
 import type { Fields } from '@/base/fields';
-
-const loadPhone = () => ({
-  ...(require('./openWorkspace') as typeof import('./openWorkspace')),
-  ...(require('./clients/handshakes/businessHandshakes') as typeof import('./clients/handshakes/businessHandshakes')),
-  ...(require('./clients/handshakes/findTailor') as typeof import('./clients/handshakes/findTailor')),
-  ...(require('./clients/measurements/ownMeasurements') as typeof import('./clients/measurements/ownMeasurements')),
-  ...(require('./clients/book/colleagues') as typeof import('./clients/book/colleagues')),
-  ...(require('./orders/orders') as typeof import('./orders/orders')),
-  ...(require('./partners/offers') as typeof import('./partners/offers')),
-  ...(require('./partners/subletDesk') as typeof import('./partners/subletDesk')),
-  ...(require('./records/people/partnerships') as typeof import('./records/people/partnerships')),
-  ...(require('./proof/ratings') as typeof import('./proof/ratings')),
-  ...(require('./records/proof/ratings') as typeof import('./records/proof/ratings')),
-  ...(require('./requests/requestForm') as typeof import('./requests/requestForm')),
-  ...(require('./requests/sendRequest') as typeof import('./requests/sendRequest')),
-  ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
-  ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
-  ...(require('./showcase/entryMedia') as typeof import('./showcase/entryMedia')),
-  ...(require('./showcase/listings/listingMedia') as typeof import('./showcase/listings/listingMedia')),
-  ...(require('./showcase/listings/listingForm') as typeof import('./showcase/listings/listingForm')),
-  ...(require('./showcase/listings/saveListing') as typeof import('./showcase/listings/saveListing')),
-  ...(require('./showcase/purchases/purchaseRequest') as typeof import('./showcase/purchases/purchaseRequest')),
-  ...(require('./workspace/frame') as typeof import('./workspace/frame')),
-  ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
-  ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
-});
 
 // They tell of the lost answers, and of people without a phone.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
-async function open(person: Client, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  return { ...phone, workspace };
-}
-
-async function openAll() {
-  const [folake, musa, ada] = [
-    await openBusiness('Folake Couture'),
-    await openBusiness('Arewa Stitches'),
-    await openClient('Ada Obi'),
-  ];
-  const [tailor, client] = [await open(folake, 'business'), await open(ada, 'individual')];
-  const listing = await folake.upsertMarketListing({
-    ...{ id: `MKT-${folake.id}-1`, sellerUid: folake.id, title: 'Adire Gown', quantity: 1 },
-    ...{ pricingMode: 'fixed', metadata: { askingPrice: 200 } },
-  });
-  return { folake, musa, ada, tailor, client, listing };
-}
-
-type All = Awaited<ReturnType<typeof openAll>>;
+afterEach(closePhones);
 
 interface Case {
   what: string;
   /** Whose answers get lost. */
   of: RegExp;
-  begin?: (all: All) => unknown;
-  send: (all: All) => Promise<unknown>;
+  begin?: (all: Tailoring) => unknown;
+  send: (all: Tailoring) => Promise<unknown>;
   /** What the person does before they send again. */
-  goOn?: (all: All) => unknown;
+  goOn?: (all: Tailoring) => unknown;
   /** What the server has in the end. */
-  rows: (all: All) => Promise<Fields[]>;
-  expected: (all: All) => Fields[];
+  rows: (all: Tailoring) => Promise<Fields[]>;
+  expected: (all: Tailoring) => Fields[];
   /** What the person reads then. */
-  shows?: (all: All) => boolean;
+  shows?: (all: Tailoring) => boolean;
 }
 
 const requests = /brovik_job_requests|job-request-create/;
 
 const jobRequest = {
   of: requests,
-  begin({ client: { workspace, ...phone }, folake }: All) {
+  begin({ client: { workspace, ...phone }, folake }: Tailoring) {
     phone.ownMeasurements.change(workspace, {
       individualMeasurements: [{ label: 'Waist', value: '88' }] as never,
     });
     phone.findTailor.change(workspace, { foundTailor: { ownerUid: folake.id } as never });
     phone.editRequest(workspace, { garmentType: 'Agbada', pieces: 1 });
   },
-  send: ({ client }: All) => client.sendJobRequestToTailor(client.workspace).catch(() => {}),
-  rows: ({ ada }: All) => rowsOf(ada, 'brovik_job_requests', {}),
+  send: ({ client }: Tailoring) => client.sendJobRequestToTailor(client.workspace).catch(() => {}),
+  rows: ({ ada }: Tailoring) => rowsOf(ada, 'brovik_job_requests', {}),
 };
 
 const purchase = {
   of: requests,
-  send: ({ client, listing }: All) => client.submitPurchaseInterest(client.workspace, listing),
+  send: ({ client, listing }: Tailoring) =>
+    client.submitPurchaseInterest(client.workspace, listing),
   rows: jobRequest.rows,
 };
 
 const rating = {
   of: /brovik_submit_job_rating/,
-  async begin({ folake, ada }: All) {
+  async begin({ folake, ada }: Tailoring) {
     const order = { id: `BM-${folake.id}`, clientUid: ada.id, status: 'ready', totalAmount: 100 };
     await shakeHands(ada, folake);
     await folake.upsertBrovikOrder(order.id, order);
     await changeAsServer(folake, 'brovik_orders', order.id, { status: 'delivered' });
   },
-  send: ({ client, folake }: All, overallRating = 4) => {
+  send: ({ client, folake }: Tailoring, overallRating = 4) => {
     const order = { id: `BM-${folake.id}` } as never;
     return client.submitJobRating(client.workspace, order, { overallRating }).catch(() => {});
   },
-  rows: ({ client }: All) => client.listMyBrovikJobRatings(),
+  rows: ({ client }: Tailoring) => client.listMyBrovikJobRatings(),
 };
 
 const listing = {
   of: /brovik_market_listings/,
-  begin({ tailor: { workspace, ...phone } }: All) {
+  begin({ tailor: { workspace, ...phone } }: Tailoring) {
     phone.openNewListing(workspace);
     phone.changeListing(workspace, {
       ...{ garment: 'Agbada', fabric: 'Adire', askingPrice: '200', description: 'Hand-dyed' },
       media: [{ id: 'M1', type: 'image', storagePath: '' }] as never,
     });
   },
-  send: ({ tailor }: All) => tailor.saveMarketListing(tailor.workspace).catch(() => {}),
-  rows: async ({ folake }: All) =>
+  send: ({ tailor }: Tailoring) => tailor.saveMarketListing(tailor.workspace).catch(() => {}),
+  rows: async ({ folake }: Tailoring) =>
     (await rowsOf(folake, 'brovik_market_listings', { seller_uid: folake.id })).sort((one, two) =>
       String(one.title).localeCompare(String(two.title)),
     ),
@@ -140,7 +81,7 @@ const listing = {
 const picture = { uri: 'data:image/png;base64,QSBmaWxt', mime: 'image/png', name: 'a.png' };
 
 /** Which files are still there, once the phone has given up what it doesn't need. */
-async function filesAt({ tailor: { workspace, ...phone } }: All, urls: string[]) {
+async function filesAt({ tailor: { workspace, ...phone } }: Tailoring, urls: string[]) {
   await until(workspace, () => !phone.unsent.of(workspace).changes.length);
   await until(workspace, () => !phone.catalog.of(workspace).unusedFiles.length);
   return Promise.all(urls.map(async (url) => ({ isThere: (await fetch(url)).ok })));
@@ -153,7 +94,7 @@ const other = { title: 'Adire Gown' };
 
 const offer = {
   of: /brovik_sublet_offers/,
-  async begin({ folake, musa, tailor: { workspace, ...phone } }: All) {
+  async begin({ folake, musa, tailor: { workspace, ...phone } }: Tailoring) {
     const order = { id: `BM-${folake.id}`, garmentType: 'Agbada', status: 'pending' };
     const pair = {
       ...{ initiatorUid: folake.id, recipientUid: musa.id },
@@ -176,8 +117,8 @@ const offer = {
       ...{ completionDate: '2027-03-01', handoverMethod: 'Rider', returnMethod: 'Rider' },
     });
   },
-  send: ({ tailor }: All) => tailor.sendSubletOffer(tailor.workspace).catch(() => {}),
-  rows: ({ folake }: All) => rowsOf(folake, 'brovik_sublet_offers', {}),
+  send: ({ tailor }: Tailoring) => tailor.sendSubletOffer(tailor.workspace).catch(() => {}),
+  rows: ({ folake }: Tailoring) => rowsOf(folake, 'brovik_sublet_offers', {}),
 };
 
 // Those whose sending is over when they return come last.
@@ -295,6 +236,19 @@ const cases: Case[] = [
     expected: ({ musa }) => [{ receiving_business_uid: musa.id, current_amount: 5000 }],
   },
   {
+    what: 'an order that its client deletes meanwhile',
+    of: /brovik_orders/,
+    begin: ({ folake, ada }) => shakeHands(ada, folake),
+    send({ tailor: { workspace, ...phone }, folake, ada }) {
+      const order = { id: `BM-${folake.id}`, clientUid: ada.id, totalAmount: 100 };
+      const created = { ...phone.completeOrder(order), status: 'pending' };
+      return phone.storeOrder(workspace, created, { before: null }).catch(() => {});
+    },
+    goOn: ({ folake, ada }) => ada.deleteBrovikOrder(`BM-${folake.id}`),
+    rows: ({ ada }) => ada.listOrdersForClient(ada.id),
+    expected: () => [],
+  },
+  {
     what: 'a rating',
     ...rating,
     expected: () => [{ overallRating: 4 }],
@@ -322,7 +276,7 @@ const cases: Case[] = [
 
 onBothRoads(() => {
   test.each(cases)('done once, though its answer was lost: $what', async (each) => {
-    const all = await openAll();
+    const all = await openTailoring();
     await each.begin?.(all);
     await losingAnswers(each.of, () => each.send(all));
     await each.goOn?.(all);

@@ -1,0 +1,61 @@
+import { createPhone } from './phone';
+import { type Client, openBusiness, openClient } from './workshops';
+
+/** What people do in the tailoring workspace. */
+const loadPhone = () => ({
+  ...(require('@/areas/brovik/openWorkspace') as typeof import('@/areas/brovik/openWorkspace')),
+  ...(require('@/areas/brovik/clients/handshakes/businessHandshakes') as typeof import('@/areas/brovik/clients/handshakes/businessHandshakes')),
+  ...(require('@/areas/brovik/clients/handshakes/findTailor') as typeof import('@/areas/brovik/clients/handshakes/findTailor')),
+  ...(require('@/areas/brovik/clients/measurements/ownMeasurements') as typeof import('@/areas/brovik/clients/measurements/ownMeasurements')),
+  ...(require('@/areas/brovik/clients/book/colleagues') as typeof import('@/areas/brovik/clients/book/colleagues')),
+  ...(require('@/areas/brovik/orders/changeOrder') as typeof import('@/areas/brovik/orders/changeOrder')),
+  ...(require('@/areas/brovik/orders/orders') as typeof import('@/areas/brovik/orders/orders')),
+  ...(require('@/areas/brovik/partners/offers') as typeof import('@/areas/brovik/partners/offers')),
+  ...(require('@/areas/brovik/partners/subletDesk') as typeof import('@/areas/brovik/partners/subletDesk')),
+  ...(require('@/areas/brovik/records/people/partnerships') as typeof import('@/areas/brovik/records/people/partnerships')),
+  ...(require('@/areas/brovik/proof/ratings') as typeof import('@/areas/brovik/proof/ratings')),
+  ...(require('@/areas/brovik/records/proof/ratings') as typeof import('@/areas/brovik/records/proof/ratings')),
+  ...(require('@/areas/brovik/requests/requestForm') as typeof import('@/areas/brovik/requests/requestForm')),
+  ...(require('@/areas/brovik/requests/sendRequest') as typeof import('@/areas/brovik/requests/sendRequest')),
+  ...(require('@/areas/brovik/showcase/catalog') as typeof import('@/areas/brovik/showcase/catalog')),
+  ...(require('@/areas/brovik/showcase/entryForm') as typeof import('@/areas/brovik/showcase/entryForm')),
+  ...(require('@/areas/brovik/showcase/entryMedia') as typeof import('@/areas/brovik/showcase/entryMedia')),
+  ...(require('@/areas/brovik/showcase/listings/listingMedia') as typeof import('@/areas/brovik/showcase/listings/listingMedia')),
+  ...(require('@/areas/brovik/showcase/listings/listingForm') as typeof import('@/areas/brovik/showcase/listings/listingForm')),
+  ...(require('@/areas/brovik/showcase/listings/saveListing') as typeof import('@/areas/brovik/showcase/listings/saveListing')),
+  ...(require('@/areas/brovik/showcase/purchases/purchaseRequest') as typeof import('@/areas/brovik/showcase/purchases/purchaseRequest')),
+  ...(require('@/areas/brovik/workspace/frame') as typeof import('@/areas/brovik/workspace/frame')),
+  ...(require('@/areas/brovik/workspace/unsent') as typeof import('@/areas/brovik/workspace/unsent')),
+  ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+const ends: (() => void)[] = [];
+
+export function closePhones(): void {
+  for (const end of ends.splice(0)) end();
+}
+
+async function open(person: Client, mode: 'business' | 'individual') {
+  const phone = await createPhone(person, loadPhone);
+  const workspace = phone.openWorkspace({ me: person.id, mode });
+  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  return { ...phone, workspace };
+}
+
+/** Two businesses and a client, a phone of the first and one of the client, and a garment on the market. */
+export async function openTailoring() {
+  const [folake, musa, ada] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+    await openClient('Ada Obi'),
+  ];
+  const [tailor, client] = [await open(folake, 'business'), await open(ada, 'individual')];
+  const listing = await folake.upsertMarketListing({
+    ...{ id: `MKT-${folake.id}-1`, sellerUid: folake.id, title: 'Adire Gown', quantity: 1 },
+    ...{ pricingMode: 'fixed', metadata: { askingPrice: 200 } },
+  });
+  return { folake, musa, ada, tailor, client, listing };
+}
+
+export type Tailoring = Awaited<ReturnType<typeof openTailoring>>;
