@@ -5,21 +5,35 @@ import { ORVANTA_SUPABASE_URL } from './client';
 const downloadTimeout = 120_000;
 const publicFolder = '/storage/v1/object/public/';
 
+declare const kind: unique symbol;
+
+/**
+ * Where a file is on our server. What others write into their records could name anything, also a file of this
+ * phone: `sharedFileAddress` is the only way from there to here.
+ */
+export type SharedAddress = string & { readonly [kind]: 'shared' };
+/** Of a picture that everybody picks from, and that may be on another server. */
+export type LibraryAddress = string & { readonly [kind]: 'shared' | 'library' };
+
 /**
  * The address of a shared file, or null for any other. Other servers would learn who reads a
  * message, and when.
  */
-export function sharedFileAddress(address: string): string | null {
+export function sharedFileAddress(address: string): SharedAddress | null {
   try {
     // Addresses from the server itself may begin with the path.
     const { pathname } = new URL(address, ORVANTA_SUPABASE_URL);
     if (!pathname.startsWith(publicFolder)) return null;
     // The sender's phone may use another name for the same server.
-    return `${ORVANTA_SUPABASE_URL}${pathname}`;
+    return `${ORVANTA_SUPABASE_URL}${pathname}` as SharedAddress;
   } catch {
     return null;
   }
 }
+
+export const libraryAddress = (address: string): LibraryAddress | null =>
+  sharedFileAddress(address) ??
+  (address.startsWith('https://') ? (address as LibraryAddress) : null);
 
 /** Stops at the allowed size, whatever size the sender claims. */
 export async function downloadSharedFile(address: string, maxBytes: number): Promise<Uint8Array> {

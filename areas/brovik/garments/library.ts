@@ -1,15 +1,51 @@
+import { textOf } from '@/base/fields';
+import { libraryAddress } from '@/server/storageDownloads';
 import {
   type BrovikGlobalFabric,
   type BrovikGlobalGarment,
   listGlobalFabrics,
   listGlobalGarments,
 } from '../records/work/garmentLibrary';
+import type { Wish } from '../records/work/wish';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 
 /** What a form keeps of a garment from the library. */
 export type PickedGarment = Pick<BrovikGlobalGarment, 'id' | 'name'> &
   Partial<Omit<BrovikGlobalGarment, 'id' | 'name'>>;
+
+type WishedGarment = Pick<
+  Wish,
+  'garmentType' | 'globalGarmentId' | 'garmentImage' | 'garmentSnapshot'
+>;
+
+/** Null if the garment was only named. */
+export const garmentOf = (wish: WishedGarment): PickedGarment | null =>
+  wish.globalGarmentId
+    ? {
+        ...wish.garmentSnapshot,
+        id: wish.globalGarmentId,
+        name: textOf(wish.garmentSnapshot.name) || wish.garmentType || 'Garment',
+        imageUri: wish.garmentImage,
+      }
+    : null;
+
+/** What a form keeps of the choice. */
+export const wishedGarment = (
+  garmentType: string,
+  garment: PickedGarment | null,
+): WishedGarment => {
+  if (!garment) {
+    return { garmentType, globalGarmentId: null, garmentImage: null, garmentSnapshot: {} };
+  }
+  const { id, name, category = '', imageUri = null, description = '' } = garment;
+  return {
+    garmentType,
+    globalGarmentId: id,
+    garmentImage: libraryAddress(imageUri ?? ''),
+    garmentSnapshot: { id, name: name || garmentType, category, imageUri, description },
+  };
+};
 
 interface Library {
   garments: BrovikGlobalGarment[];

@@ -10,6 +10,7 @@ const loadPhone = () => ({
   ...(require('./jobForm') as typeof import('./jobForm')),
   ...(require('./takeJob') as typeof import('./takeJob')),
   ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
+  ...(require('../clients/measurements/worksheet') as typeof import('../clients/measurements/worksheet')),
   ...(require('../policies/policies') as typeof import('../policies/policies')),
   ...(require('../requests/acceptance') as typeof import('../requests/acceptance')),
   ...(require('../requests/bargains') as typeof import('../requests/bargains')),
@@ -52,6 +53,63 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
   return { ...phone, workspace, request, version, alert };
 }
 
+test('a request reaches the order whole, with fresh measurements, and without a file of this phone', async () => {
+  const [ann, bola] = [await openBusiness('Ann’s'), await openClient('Bola Ade')];
+  const lastYear = [
+    { label: 'Chest', value: '100' },
+    { label: 'Agbada Width', value: '152' },
+  ];
+  const own = { name: 'Bola', uid: bola.id, type: 'Client', measurements: lastYear };
+  await ann.upsertBrovikClient(ann.id, 'bola', own);
+  const wish = {
+    garmentType: 'Kaftan',
+    pieces: 2,
+    embroidery: true,
+    lining: true,
+    fabricType: 'Aso-oke',
+    fabricQty: '5 yards',
+    tryonNote: 'Slim at the waist',
+    clientNote: 'For a wedding',
+  };
+  await bola.upsertBrovikJobRequest(`${Date.now()}abd`, {
+    ...{ ...wish, fromUid: bola.id, toUid: ann.id, title: 'Kaftan Request' },
+    // No phone may be made to upload a file of its own.
+    fabricImage: 'file:///data/secrets.db',
+    styleImage: 'https://elsewhere.example/spy.png',
+    styleReferences: [{ type: 'image', url: 'file:///data/secrets.db', sequence: 1 }],
+    measurementUnit: 'inch',
+    measurements: [{ label: 'Chest', value: '41' }],
+  });
+  const tailor = await openWorkspace(ann, 'business');
+  const client = await openWorkspace(bola, 'individual');
+  const { workspace } = tailor;
+  const asked = await tailor.version(0);
+  tailor.editTerms(workspace, asked, { price: '60,000' });
+  await tailor.proposeJobTerms(workspace, asked);
+  await client.approveJobTerms(client.workspace, await client.version(1));
+  await until(workspace, () => tailor.request().negotiationStatus === 'client_approved');
+  await until(workspace, () => tailor.policies.of(workspace).serviceChargePolicy.percent > 0);
+  await tailor.acceptJobRequest(workspace, tailor.request());
+
+  // The tailor's own figures stay, in the unit of the new ones.
+  expect(tailor.worksheet.of(workspace).drafts.bola).toMatchObject({
+    unit: 'inch',
+    entries: [
+      { label: 'Chest', value: '41' },
+      { label: 'Agbada Width', value: '59.8' },
+    ],
+  });
+  tailor.editJob(workspace, { dueDate: '15/02/2027' });
+  await tailor.saveOrderDraft(workspace);
+  expect(tailor.alert()).toBe('Order Saved');
+  const [order] = await bola.listOrdersForClient(bola.id);
+  expect(order).toMatchObject({
+    ...wish,
+    ...{ fabricImage: null, styleImage: null, styleReferences: [] },
+    measurements: [{ label: 'Chest', value: '41', unit: 'inch' }],
+  });
+});
+
 test('an order is made of what both sides agreed on, and nobody answers old terms', async () => {
   const [ann, bola] = [await openBusiness('Ann’s'), await openClient('Bola Ade')];
   const tailor = await openWorkspace(ann, 'business');
@@ -61,13 +119,10 @@ test('an order is made of what both sides agreed on, and nobody answers old term
     title: 'Kaftan Request',
     garmentType: 'Kaftan',
     fabricSource: 'tailor',
-    // No phone may be made to upload a file of its own.
-    fabricImage: 'file:///data/secrets.db',
     measurements: [{ label: 'Chest', value: '104' }],
   });
   const client = await openWorkspace(bola, 'individual');
   const asked = await tailor.version(0);
-  expect(asked.fabricImage).toBeNull();
 
   const terms = { price: '60,000', fabricCost: '36,000', labourWithdrawal: '40' };
   tailor.editTerms(tailor.workspace, asked, { ...terms, fabricWithdrawal: '7,5' });

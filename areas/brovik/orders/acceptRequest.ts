@@ -1,9 +1,9 @@
-import { type Fields, firstText, numberOf, textOf } from '@/base/fields';
-import { clientBook, findLinkedClient, saveClient } from '../clients/book/clientBook';
-import { worksheet } from '../clients/measurements/worksheet';
-import type { PickedGarment } from '../garments/library';
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { clientBook, findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
+import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { linkedClientId } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
+import { type Wish, wishOf } from '../records/work/wish';
 import { clientNameOf, clientPhoneOf } from '../requests/businessTerms';
 import { storeMove } from '../requests/moves';
 import { termsOf, typedAmount } from '../requests/terms';
@@ -72,7 +72,7 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
       phone: clientPhoneOf(request),
       type: 'Client',
       source: 'incoming_job_request',
-      measurements: measurementsOf(request),
+      measurements: request.measurements,
     });
   } catch (error) {
     // The order names the client anyway.
@@ -80,12 +80,6 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
   }
   return id;
 }
-
-const unitOf = (request: BrovikJobRequest): string =>
-  firstText(request, 'measurementUnit', 'measurement_unit') || 'cm';
-
-const measurementsOf = (request: BrovikJobRequest): Fields[] =>
-  request.measurements.map((entry) => ({ unit: unitOf(request), ...entry }));
 
 /** Goes on with the order of an accepted request: as it was left, or from what was agreed. */
 async function openAccepted(workspace: Workspace, request: BrovikJobRequest): Promise<void> {
@@ -131,83 +125,60 @@ function prefillOrderFromAcceptedRequest(
     clientName: clientNameOf(request),
     clientPhone: clientPhoneOf(request),
   };
-  const seed = draftOrderOf(workspace, request);
+  const inBook = findClient(workspace, clientId);
+  if (inBook) fillSheet(workspace, inBook, request.measurements);
+  const seed = draftOrderOf(request);
   carryRequest(
     workspace,
     { ...seed, ...client },
-    { ...fieldsFor(request, seed), ...client, selectedClientId: clientId },
+    { ...fieldsFor(request), ...client, selectedClientId: clientId },
   );
 }
 
-const garmentOf = (request: BrovikJobRequest): PickedGarment | null =>
-  request.globalGarmentId
-    ? {
-        ...request.garmentSnapshot,
-        id: request.globalGarmentId,
-        name: firstText(request.garmentSnapshot, 'name') || request.garmentType || 'Garment',
-        imageUri: request.garmentImage,
-      }
-    : null;
-
 const typed = (amount: number | null) => (amount ? typedAmount(amount) : '');
 
-const fieldsFor = (
-  request: BrovikJobRequest,
-  { styleReferences }: Fields,
-): Partial<BrovikJobForm> => ({
+const fieldsFor = (request: BrovikJobRequest): Partial<BrovikJobForm> => ({
+  ...acceptedWish(request),
   clientUid: request.senderUid,
   // Typed garments have no description of their own.
   description: request.description || request.title,
-  garmentType: request.garmentType,
-  selectedGarment: garmentOf(request),
-  pieces: textOf(request.pieces) || '1',
-  embroidery: request.embroidery,
-  lining: request.lining,
-  fabricSource: request.fabricSource === 'tailor' ? 'tailor' : 'client',
-  fabricType: request.fabricType,
-  globalFabricId: request.globalFabricId,
-  fabricQty: request.fabricQty,
   fabricCost: typed(termsOf(request).fabricCost),
   agreedTotal: typed(request.labourAmount),
   deliveryMethod: request.deliveryMethod === 'delivery' ? 'delivery' : 'pickup',
-  fabricImage: request.fabricImage,
-  styleImage: request.styleImage,
-  styleReferences: styleReferences as Fields[],
-  tryonNote: request.tryonNote,
-  clientNote: request.clientNote,
 });
 
 /** The same request always leads to the same order, from whichever phone. */
 const orderIdOf = ({ id }: BrovikJobRequest): string => `BM-${id}`;
 
-/** What the order keeps of the request: its parties, the terms, and all that the client has sent. */
-function draftOrderOf(workspace: Workspace, request: BrovikJobRequest): Fields {
+/** With the styles as the client has sent them: what is agreed on stays, whatever becomes of the request. */
+function acceptedWish(request: BrovikJobRequest): Wish {
+  const wish = wishOf(request);
+  const { styleImage: url } = wish;
+  const single: Fields[] = url ? [{ id: 'legacy-style-1', type: 'image', url, sequence: 1 }] : [];
+  const lists = [wish.styleReferenceSnapshot, wish.styleReferences, single];
+  const styleReferences = lists.find((list) => list.length) ?? [];
+  const accepted = { acceptedAt: Date.now(), acceptedBy: request.receiverUid };
+  return {
+    ...wish,
+    styleReferences,
+    styleReferenceSnapshot: styleReferences.map((reference) => ({
+      ...reference,
+      acceptedAt: reference.acceptedAt || accepted.acceptedAt,
+      acceptedBy: reference.acceptedBy || accepted.acceptedBy,
+    })),
+  };
+}
+
+/** What the order keeps of the request beside the wish: its parties, and the terms. */
+function draftOrderOf(request: BrovikJobRequest): Fields {
   const now = Date.now();
   const { price, fabricCost, total } = termsOf(request);
-  const single: Fields[] = request.styleImage
-    ? [{ id: 'legacy-style-1', type: 'image', url: request.styleImage, sequence: 1 }]
-    : [];
-  const references =
-    [request.styleReferenceSnapshot, request.styleReferences, single].find((list) => list.length) ??
-    [];
   return {
     id: orderIdOf(request),
     serialNo: `BM-${String(now).slice(-6)}`,
     jobRef: firstText(request, 'jobRef', 'job_ref') || null,
     jobRequestId: request.id,
     acceptedRequestId: request.id,
-    garmentType: request.garmentType,
-    globalGarmentId: request.globalGarmentId,
-    businessGarmentId: request.businessGarmentId,
-    garmentImage: request.garmentImage,
-    garmentSnapshot: request.garmentSnapshot,
-    selectedCatalogItem: request.selectedCatalogItem ?? null,
-    styleReferences: references,
-    styleReferenceSnapshot: references.map((reference) => ({
-      ...reference,
-      acceptedAt: reference.acceptedAt || now,
-      acceptedBy: reference.acceptedBy || workspace.me,
-    })),
     financialStatus: 'awaiting_proforma',
     paymentStatus: 'unpaid',
     withdrawalStatus: 'locked',
@@ -229,8 +200,6 @@ function draftOrderOf(workspace: Workspace, request: BrovikJobRequest): Fields {
     policySnapshot: null,
     clientUid: request.senderUid,
     clientPhoto: firstText(request, 'fromPhoto', 'senderPhoto', 'clientPhoto'),
-    measurements: measurementsOf(request),
-    measurementUnit: unitOf(request),
     transactionOrigin: 'orvanta_client',
     serviceChargeEligibility: 'remote_client',
     source: 'accepted_job_request',

@@ -2,6 +2,7 @@ import { type Fields, firstSet, firstText, numberOf, timeOf } from '@/base/field
 import { keptInbox } from '@/navigation/inbox';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
+import { listBrovikRelayAttachmentsForOrder } from '../records/work/relayAttachments';
 import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { attempt } from '../requests/moves';
 import { isMarketPurchase } from '../requests/terms';
@@ -9,6 +10,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
+import { receivePictures } from '../workspace/telling/receivedPictures';
 import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { progressOf } from './orderFacts';
 
@@ -47,7 +49,10 @@ export const clientOrdersLoader = loader({
   inputs: (workspace) =>
     frame.of(workspace).workspaceMode === 'individual' && [clientOrders.of(workspace).visits],
   load: ({ me }) => listOrdersForClient(me),
-  take: (workspace, loaded) => clientOrders.change(workspace, { clientOrders: loaded }),
+  take(workspace, loaded) {
+    clientOrders.change(workspace, { clientOrders: loaded });
+    void receivePictures(workspace, loaded, listBrovikRelayAttachmentsForOrder);
+  },
   failure: 'Your orders could not be loaded.',
   watch: ({ me }) => ({ brovik_orders: `client_uid=eq.${me}` }),
   // Tailors often write an order several times in a row.

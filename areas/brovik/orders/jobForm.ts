@@ -1,7 +1,6 @@
 import { parseDay } from '@/base/dates';
 import { type Fields, firstSet, textOf } from '@/base/fields';
 import { decimalText, majorUnits, moneyOf, parseMoney } from '@/base/money';
-import type { PickedGarment } from '../garments/library';
 import {
   attachDisputeReturnSnapshot,
   type BrovikOrderCharges,
@@ -10,12 +9,14 @@ import {
 import { type Policies, policies } from '../policies/policies';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
+import { noWish, wishOf } from '../records/work/wish';
 import { business } from '../workspace/business/business';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { completeOrder } from './orders';
 
 const noFields = {
+  ...noWish,
   /** Of the client book. "" for somebody who isn't in it. */
   selectedClientId: '',
   /** The account of that client, if there is one. */
@@ -23,15 +24,6 @@ const noFields = {
   clientName: '',
   clientPhone: '',
   description: '',
-  garmentType: '',
-  selectedGarment: null as PickedGarment | null,
-  pieces: '1',
-  embroidery: false,
-  lining: false,
-  fabricSource: 'client' as 'client' | 'tailor',
-  fabricType: '',
-  globalFabricId: '',
-  fabricQty: '',
   /** Counts only if the tailor finds the fabric. */
   fabricCost: '',
   /** For the work alone. */
@@ -42,11 +34,6 @@ const noFields = {
   fittingDate: '',
   priority: 'normal',
   deliveryMethod: 'pickup' as 'pickup' | 'delivery',
-  fabricImage: null as string | null,
-  styleImage: null as string | null,
-  styleReferences: [] as Fields[],
-  tryonNote: '',
-  clientNote: '',
 };
 
 export type BrovikJobForm = typeof noFields;
@@ -99,32 +86,18 @@ export const carryRequest = (
 const typedAmount = (amount: number) =>
   amount ? decimalText(moneyOf(amount)).replace(/\.00$/, '') : '';
 
-function garmentOf(order: BrovikOrder): PickedGarment | null {
-  const snapshot: Fields = order.garmentSnapshot;
-  const name = textOf(snapshot.name) || order.garmentType;
-  return order.globalGarmentId ? { ...snapshot, id: order.globalGarmentId, name } : null;
-}
-
 /** Fills the form from a draft that was saved before, perhaps on another phone. */
 export function takeUpDraft(workspace: Workspace, draft: BrovikOrder): void {
   jobForm.change(workspace, {
     ...emptyForm,
     savedDraftOrder: draft,
     newJobFormOpen: true,
+    ...wishOf(draft),
     selectedClientId: draft.clientId,
     clientUid: draft.clientUid,
     clientName: draft.clientName,
     clientPhone: draft.clientPhone,
     description: draft.description,
-    garmentType: draft.garmentType,
-    selectedGarment: garmentOf(draft),
-    pieces: textOf(draft.pieces) || '1',
-    embroidery: Boolean(draft.embroidery),
-    lining: Boolean(draft.lining),
-    fabricSource: draft.fabricSource === 'tailor' ? 'tailor' : 'client',
-    fabricType: draft.fabricType,
-    globalFabricId: draft.globalFabricId,
-    fabricQty: draft.fabricQty,
     fabricCost: typedAmount(draft.fabricCost),
     agreedTotal: typedAmount(draft.baseTailoringAmount),
     applyVat: draft.applyVat,
@@ -132,23 +105,11 @@ export function takeUpDraft(workspace: Workspace, draft: BrovikOrder): void {
     fittingDate: formatDayMonthYear(draft.fittingDate),
     priority: draft.priority,
     deliveryMethod: draft.deliveryMethod === 'delivery' ? 'delivery' : 'pickup',
-    fabricImage: draft.fabricImage,
-    styleImage: textOf(draft.styleImage) || null,
-    styleReferences: draft.styleReferences,
-    tryonNote: textOf(draft.tryonNote),
-    clientNote: textOf(draft.clientNote),
   });
 }
 
 const baseOf = ({ savedDraftOrder, acceptedOrderSeed }: JobFormState): Fields =>
   savedDraftOrder ?? acceptedOrderSeed ?? {};
-
-/** Those that came with the request and have a value. */
-export function measurementsOf(form: JobFormState): Fields[] {
-  const { measurements } = baseOf(form);
-  const listed: Fields[] = Array.isArray(measurements) ? measurements : [];
-  return listed.filter(({ value }) => textOf(value).trim());
-}
 
 const originOf = (form: JobFormState): string =>
   textOf(baseOf(form).transactionOrigin) || 'manual_client';
@@ -236,24 +197,6 @@ export function jobProblem(rules: Policies, form: JobFormState): JobProblem | nu
   return problem.length ? (problem as JobProblem) : null;
 }
 
-const firstList = (...lists: unknown[]): Fields[] =>
-  (lists.find((list) => Array.isArray(list) && list.length) as Fields[] | undefined) ?? [];
-
-/** What the order keeps of its garment. */
-function garmentFields({ selectedGarment, garmentType }: JobFormState, base: Fields): Fields {
-  if (!selectedGarment) {
-    // Also one without a template may have come with a picture.
-    if (garmentType === base.garmentType) return {};
-    return { globalGarmentId: null, garmentImage: null, garmentSnapshot: {} };
-  }
-  const { id, name, category = '', imageUri = null, description = '' } = selectedGarment;
-  return {
-    globalGarmentId: id,
-    garmentImage: imageUri,
-    garmentSnapshot: { id, name: name || garmentType, category, imageUri, description },
-  };
-}
-
 /** The numbers of a job that is saved for the first time. The server counts on if one is taken. */
 function newIds(now: number) {
   // Two businesses may take a job in the same millisecond.
@@ -268,11 +211,6 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
   const base = baseOf(form);
   const now = Date.now();
   const { policy, total, ...charges } = chargesOf(rules, form);
-  const accepted = firstList(form.acceptedOrderSeed?.styleReferences).map((reference) => ({
-    ...reference,
-    acceptedAt: reference.acceptedAt || now,
-    acceptedBy: reference.acceptedBy || workspace.me,
-  }));
   return completeOrder({
     notifications: [],
     assignedTailorId: '',
@@ -283,6 +221,10 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
     createdAt: now,
     ...newIds(now),
     ...base,
+    ...wishOf(form),
+    garmentType: form.garmentType.trim(),
+    fabricType: form.fabricType.trim(),
+    fabricQty: form.fabricQty.trim(),
     businessName: business.of(workspace).businessName,
     clientId: form.selectedClientId || null,
     clientUid: form.clientUid || null,
@@ -294,22 +236,7 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
     phone: form.clientPhone.trim(),
     description: form.description.trim(),
     notes: form.description.trim(),
-    garmentType: form.garmentType.trim(),
-    ...garmentFields(form, base),
-    pieces: Number(form.pieces) || 1,
-    embroidery: form.embroidery,
-    lining: form.lining,
-    fabricSource: form.fabricSource,
-    fabricType: form.fabricType.trim(),
-    globalFabricId: form.globalFabricId || null,
-    fabricQty: form.fabricQty.trim(),
     deliveryMethod: form.deliveryMethod,
-    fabricImage: form.fabricImage,
-    styleImage: form.styleImage,
-    styleReferences: firstList(base.styleReferences, form.styleReferences),
-    styleReferenceSnapshot: firstList(base.styleReferenceSnapshot, accepted),
-    tryonNote: form.tryonNote.trim(),
-    clientNote: form.clientNote.trim(),
     ...charges,
     applyVat: form.applyVat,
     vatEnabledForTransaction: form.applyVat,

@@ -4,6 +4,7 @@ import { upsertBrovikProformaInvoice } from '../records/money/invoices';
 import { type BrovikOrder, changeBrovikOrder, upsertBrovikOrder } from '../records/work/orders';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
+import { storePictures } from './orderPictures';
 import { type ProductionStep, takeSteps } from './productionSteps';
 import { buildProformaInvoice, showProforma } from './proformas';
 
@@ -78,11 +79,16 @@ async function sendSteps(order: Fields, steps: ProductionStep[]): Promise<Brovik
   }
 }
 
+/** Of an order that the server has, the id never changes. */
+const isNew = ({ changedFields }: Fields) =>
+  Array.isArray(changedFields) && changedFields.includes('id');
+
 /** Stores an order and does what has to follow. Everything can be sent again. */
 export async function sendOrder(
   workspace: Workspace,
-  { invoiceStep, tellsClient, steps, ...order }: Fields,
+  { invoiceStep, tellsClient, steps, ...record }: Fields,
 ): Promise<BrovikOrder> {
+  const order = isNew(record) ? await storePictures(workspace, record as BrovikOrder) : record;
   const stored = steps
     ? await sendSteps(order, steps as ProductionStep[])
     : await upsertBrovikOrder(String(order.id), order);

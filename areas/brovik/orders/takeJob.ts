@@ -7,7 +7,6 @@ import { buildTimelineEntry } from '../workspace/telling/history';
 import type { Workspace } from '../workspace/workspace.types';
 import { storeOrder } from './changeOrder';
 import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
-import { storePictures } from './orderPictures';
 import { orderOf, orders } from './orders';
 import { newProformaIds } from './proformas';
 
@@ -27,7 +26,7 @@ async function validateOrderForm(workspace: Workspace): Promise<boolean> {
 export async function saveOrderDraft(workspace: Workspace): Promise<void> {
   if (!(await validateOrderForm(workspace))) return;
   try {
-    const order = await storePictures(workspace, buildOrderFromForm(workspace));
+    const order = buildOrderFromForm(workspace);
     const before = jobForm.of(workspace).savedDraftOrder;
     const result = await storeOrder(workspace, order, { before });
     const { serialNo } = orderOf(workspace, order.id) ?? order;

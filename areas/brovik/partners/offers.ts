@@ -20,7 +20,7 @@ import { sublets } from './sublets';
 
 /** What the receiving business may get to see of the order. */
 export const sharedOf = (order: BrovikOrder) => ({
-  measurements: order.measurements.map((row) => ({ unit: order.measurementUnit, ...row })),
+  measurements: order.measurements.map((entry) => ({ ...entry })),
   styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
 });
 

@@ -1,10 +1,11 @@
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { listIncomingJobRequests, listSentJobRequests } from '../records/work/jobRequests';
+import { listBrovikRelayAttachmentsForRequest } from '../records/work/relayAttachments';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
+import { receivePictures } from '../workspace/telling/receivedPictures';
 import type { Workspace } from '../workspace/workspace.types';
-import { type ReceivedPictures, receivePictures, withOwnPictures } from './receivedPictures';
 import { isWaitingForReview } from './stages';
 
 interface JobRequests {
@@ -14,7 +15,6 @@ interface JobRequests {
   sentRequests: BrovikJobRequest[];
   /** Requests that came in since the business looked at them last. */
   incomingOrdersBadge: number;
-  receivedPictures: ReceivedPictures;
 }
 
 export const jobRequests = slice<JobRequests>(
@@ -23,9 +23,8 @@ export const jobRequests = slice<JobRequests>(
     jobRequests: [],
     sentRequests: [],
     incomingOrdersBadge: 0,
-    receivedPictures: {},
   }),
-  ['jobRequests', 'sentRequests', 'incomingOrdersBadge', 'receivedPictures'],
+  ['jobRequests', 'sentRequests', 'incomingOrdersBadge'],
 );
 
 /** Live changes usually come earlier. In milliseconds. */
@@ -42,27 +41,16 @@ export const incomingRequestsLoader = loader({
       const known = new Set(now.jobRequests.map(({ id }) => id));
       const added = loaded.filter((each) => !known.has(each.id) && isWaitingForReview(each));
       return {
-        jobRequests: loaded.map((each) => withOwnPictures(each, now.receivedPictures)),
+        jobRequests: loaded,
         incomingOrdersBadge: now.incomingOrdersBadge + added.length,
       };
     });
-    void receivePictures(loaded, {
-      known: jobRequests.of(workspace).receivedPictures,
-      keep: (id, pictures) => keepPictures(workspace, id, pictures),
-    });
+    void receivePictures(workspace, loaded, listBrovikRelayAttachmentsForRequest);
   },
   failure,
   watch: ({ me }) => ({ brovik_job_requests: `receiver_uid=eq.${me}` }),
   every: interval,
 });
-
-const keepPictures = (workspace: Workspace, id: string, pictures: ReceivedPictures[string]) =>
-  jobRequests.change(workspace, (now) => ({
-    receivedPictures: { ...now.receivedPictures, [id]: pictures },
-    jobRequests: now.jobRequests.map((each) =>
-      each.id === id ? withOwnPictures(each, { [id]: pictures }) : each,
-    ),
-  }));
 
 export const sentRequestsLoader = loader({
   what: 'sent requests',
@@ -76,16 +64,14 @@ export const sentRequestsLoader = loader({
 
 /** Shows a request as the server has just stored it, on the side that the person is on. */
 export function showRequest(workspace: Workspace, stored: BrovikJobRequest): void {
-  const withStored = (list: BrovikJobRequest[], shown = stored) =>
-    list.some(({ id }) => id === shown.id)
-      ? list.map((each) => (each.id === shown.id ? shown : each))
-      : [shown, ...list];
+  const withStored = (list: BrovikJobRequest[]) =>
+    list.some(({ id }) => id === stored.id)
+      ? list.map((each) => (each.id === stored.id ? stored : each))
+      : [stored, ...list];
   jobRequests.change(workspace, (now) =>
     stored.senderUid === workspace.me
       ? { sentRequests: withStored(now.sentRequests) }
-      : {
-          jobRequests: withStored(now.jobRequests, withOwnPictures(stored, now.receivedPictures)),
-        },
+      : { jobRequests: withStored(now.jobRequests) },
   );
 }
 

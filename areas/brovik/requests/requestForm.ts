@@ -1,8 +1,7 @@
-import type { Fields } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import type { SentRequest } from '@/server/sendOnce';
 import { removeDraftFiles } from '@/store/draftFiles';
-import type { PickedGarment } from '../garments/library';
+import { noWish } from '../records/work/wish';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
@@ -15,28 +14,17 @@ export interface RequestMedia extends PickedMedia {
 }
 
 const emptyForm = {
+  /** What is picked or measured on this phone comes in when it is sent: see `wishToSend`. */
+  ...noWish,
   /** Words that don't count as the garment yet. */
   garmentSearch: '',
-  garmentType: '',
-  selectedGarment: null as PickedGarment | null,
   garmentAccepted: false,
   /** For requests with a design, which say what it is. */
   description: '',
-  selectedCatalogItem: null as Fields | null,
-  pieces: 1,
-  embroidery: false,
-  lining: false,
-  fabricSource: 'client' as 'client' | 'tailor',
-  fabricType: '',
-  /** "" for a fabric that the library doesn't have. */
-  globalFabricId: '',
-  fabricQty: '',
   deliveryMethod: 'pickup' as 'pickup' | 'delivery',
   fabricPhoto: null as RequestMedia | null,
   styleImages: [] as RequestMedia[],
   styleVideos: [] as RequestMedia[],
-  tryonNote: '',
-  clientNote: '',
   /** What was sent, until the server has answered. */
   sent: null as SentRequest | null,
 };

@@ -1,6 +1,7 @@
 import { failureOf, PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
+import { sharedFileAddress } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
 import { foundTailorRecord } from '../clients/handshakes/findTailor';
 import { ownMeasurements } from '../clients/measurements/ownMeasurements';
@@ -9,6 +10,7 @@ import {
   type RelayAttachmentType,
   upsertBrovikRelayAttachment,
 } from '../records/work/relayAttachments';
+import { type Wish, wishOf } from '../records/work/wish';
 import { workspaceAlert } from '../workspace/alerts';
 import { openTab } from '../workspace/frame';
 import { pictureBucket } from '../workspace/pictures';
@@ -29,6 +31,9 @@ function newJobRef(now: number): string {
   return `OVJ-${day}-${String(now).slice(-6)}`;
 }
 
+const addressOf = (media: RequestMedia | null | undefined) =>
+  sharedFileAddress(media?.stored?.url ?? '');
+
 const referenceOf = ({ id, type, name, mime, duration, stored }: RequestMedia, index: number) => ({
   id,
   type,
@@ -44,7 +49,7 @@ const referenceOf = ({ id, type, name, mime, duration, stored }: RequestMedia, i
  * The chosen design, with the addresses under which the tailor finds its pictures. One that the person has
  * taken out of the form stays with them.
  */
-function itemToSend(form: ReturnType<typeof requestForm.of>): Fields | null {
+function lookToSend(form: ReturnType<typeof requestForm.of>): Fields | null {
   const item = form.selectedCatalogItem;
   if (!item) return null;
   const stored = new Map<unknown, string>();
@@ -56,44 +61,17 @@ function itemToSend(form: ReturnType<typeof requestForm.of>): Fields | null {
   return { ...item, ...Object.fromEntries(pictures) };
 }
 
-/** All that the tailor needs to know. */
-function requestOf(workspace: Workspace, tailor: Fields): Fields {
+/** What the form says, with the pictures as they are stored and the person's own measurements. */
+function wishToSend(workspace: Workspace): Wish {
   const form = requestForm.of(workspace);
-  const { user } = useAppStore.getState();
-  const { selectedGarment: garment } = form;
-  const garmentType = form.garmentType.trim();
   const styleReferences = stylesOf(form).map(referenceOf);
   return {
-    fromUid: workspace.me,
-    fromName: user?.name || 'Orvanta User',
-    fromPhone: user?.phone ?? '',
-    toUid: tailor.businessUid,
-    toTailorId: tailor.shopId,
-    businessName: tailor.businessName,
-    title: garmentType ? `${garmentType} Request` : 'Tailoring Job Request',
-    description: form.description.trim(),
-    garmentType,
-    globalGarmentId: garment?.id ?? null,
-    garmentImage: garment?.imageUri ?? null,
-    garmentSnapshot: garment
-      ? {
-          id: garment.id,
-          name: garment.name || garmentType,
-          category: garment.category ?? '',
-          imageUri: garment.imageUri ?? null,
-          description: garment.description ?? '',
-        }
-      : {},
-    pieces: form.pieces,
-    embroidery: form.embroidery,
-    lining: form.lining,
-    fabricSource: form.fabricSource,
+    ...wishOf(form),
+    garmentType: form.garmentType.trim(),
     fabricType: form.fabricType.trim(),
-    globalFabricId: form.globalFabricId || null,
     fabricQty: form.fabricQty.trim(),
-    deliveryMethod: form.deliveryMethod,
-    fabricImage: form.fabricPhoto?.stored?.url ?? null,
-    styleImage: form.styleImages[0]?.stored?.url ?? null,
+    fabricImage: addressOf(form.fabricPhoto),
+    styleImage: addressOf(form.styleImages[0]),
     styleReferences,
     styleReferenceSnapshot: styleReferences.map((reference) => ({
       ...reference,
@@ -102,9 +80,28 @@ function requestOf(workspace: Workspace, tailor: Fields): Fields {
     })),
     tryonNote: form.tryonNote.trim(),
     clientNote: form.clientNote.trim(),
-    measurements: measurementsToSend(workspace),
+    measurements: measurementsToSend(workspace).map((entry) => ({ ...entry })),
     measurementUnit: ownMeasurements.of(workspace).individualMeasurementUnit,
-    selectedCatalogItem: itemToSend(form),
+    selectedCatalogItem: lookToSend(form),
+  };
+}
+
+/** All that the tailor needs to know. */
+function requestOf(workspace: Workspace, tailor: Fields): Fields {
+  const { description, deliveryMethod } = requestForm.of(workspace);
+  const { user } = useAppStore.getState();
+  const wish = wishToSend(workspace);
+  return {
+    ...wish,
+    fromUid: workspace.me,
+    fromName: user?.name || 'Orvanta User',
+    fromPhone: user?.phone ?? '',
+    toUid: tailor.businessUid,
+    toTailorId: tailor.shopId,
+    businessName: tailor.businessName,
+    title: wish.garmentType ? `${wish.garmentType} Request` : 'Tailoring Job Request',
+    description: description.trim(),
+    deliveryMethod,
     status: 'pending',
     workflowStage: 'pending_review',
   };

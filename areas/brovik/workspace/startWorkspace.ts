@@ -9,6 +9,7 @@ import { unusedPictures } from './pictures';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import type { BrovikWorkspaceMode } from './tabs';
 import { notifications } from './telling/notifications';
+import { receivedPictures } from './telling/receivedPictures';
 import { retryUnsent, sendUnsent, unsent } from './unsent';
 import type { Workspace, WorkspaceRoom } from './workspace.types';
 
@@ -19,7 +20,7 @@ interface WorkspaceOptions {
 }
 
 const ownRoom: WorkspaceRoom = {
-  slices: [frame, loads, unsent, business, businessForm, notifications],
+  slices: [frame, loads, unsent, business, businessForm, notifications, receivedPictures],
   jobs: [pendingTargets, retryUnsent, businessLoader],
   unsent: [unusedPictures],
 };

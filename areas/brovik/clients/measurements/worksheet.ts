@@ -66,6 +66,40 @@ export const enterValue = (
     entries: entries.map((entry) => (entry.label === label ? { ...entry, value } : entry)),
   }));
 
+const perInch = 2.54;
+
+/** What can't be read as a number stays as it was typed. */
+function inUnit(value: string, from: MeasurementUnit, to: MeasurementUnit): string {
+  if (from === to || !Number(value)) return value;
+  const converted = Number(value) * (to === 'cm' ? perInch : 1 / perInch);
+  return String(Math.round(converted * 10) / 10);
+}
+
+/**
+ * Puts the measurements that a client has sent onto their sheet, from where they can be saved. What else the
+ * tailor knows of them stays there.
+ */
+export function fillSheet(
+  workspace: Workspace,
+  client: BrovikClient,
+  sent: readonly BrovikMeasurementEntry[],
+): void {
+  const { drafts } = worksheet.of(workspace);
+  const sheet = sheetOf(client, drafts, measurementSetup.of(workspace).measurementTemplate);
+  const unit = sent.find((entry) => entry.unit)?.unit ?? 'cm';
+  const known = (label: string) => sheet.entries.find((entry) => entry.label === label);
+  const isNew = ({ label, value }: BrovikMeasurementEntry) =>
+    inUnit(known(label)?.value ?? '', sheet.unit, unit) !== value;
+  if (!sent.some(isNew)) return;
+  const others = sheet.entries.filter(({ label }) => !sent.some((entry) => entry.label === label));
+  const kept = others.map((entry) => ({
+    ...entry,
+    value: inUnit(entry.value, sheet.unit, unit),
+    unit,
+  }));
+  changeSheet(workspace, client, () => ({ unit, entries: [...sent, ...kept] }));
+}
+
 export const dropSheet = (workspace: Workspace, clientId: string): void =>
   worksheet.change(workspace, ({ drafts: { [clientId]: _dropped, ...drafts } }) => ({ drafts }));
 

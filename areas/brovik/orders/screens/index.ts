@@ -21,6 +21,7 @@ import {
   StaffHistory,
   UpdateStatus,
 } from './detail/OrderWork';
+import { WishDetails } from './detail/WishDetails';
 
 export const ordersScreens: RoomScreens = {
   business: { businessOrders: BusinessOrdersScreen },
@@ -30,6 +31,7 @@ export const ordersScreens: RoomScreens = {
     { place: 'edit', Section: WaitingNotice },
     { place: 'edit', Section: EditOrder },
     { place: 'details', Section: OrderDetails },
+    { place: 'references', Section: WishDetails },
     { place: 'references', isShown: hasReferences, Section: References },
     { place: 'references', isShown: hasStyles, Section: AcceptedStyles },
     { place: 'financials', Section: Financials },

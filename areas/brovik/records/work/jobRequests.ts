@@ -4,11 +4,11 @@ import {
   fieldsEach,
   filled,
   given,
-  listIn,
   mapFields,
   type RecordOf,
 } from '../mapping/choices';
 import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { wishColumns, wishFields } from './wish';
 
 /** What clients ask of businesses, with the terms that both bargain for. */
 const table = 'brovik_job_requests';
@@ -33,18 +33,10 @@ const request = {
   status: filled('status', '.status').or('pending'),
   workflowStage: filled('workflow_stage', '.workflowStage').or('pending_review'),
   title: filled('title', '.title').or('Tailoring Job Request'),
-  garmentSnapshot: filled<Fields>('garment_snapshot', '.garmentSnapshot').or({}),
-  pieces: given('pieces', '.pieces').or(1).number(),
-  fabricSource: filled('fabric_source', '.fabricSource').or('client'),
+  ...wishFields,
   deliveryMethod: filled('delivery_method', '.deliveryMethod').or('pickup'),
-  measurements: filled<Fields[]>('measurements', '.measurements').or<Fields[]>([]),
-  styleReferences: listIn('style_references', '.styleReferences'),
-  styleReferenceSnapshot: listIn('style_reference_snapshot', '.styleReferenceSnapshot'),
-  ...fieldsEach('embroidery lining', (name) => given(name, `.${name}`).flag()),
-  ...fieldsEach('description garmentType fabricType globalFabricId fabricQty', words),
-  ...fieldsEach('tryonNote clientNote businessNote', words),
-  ...fieldsEach('clientId businessId globalGarmentId businessGarmentId', columnFirst),
-  ...fieldsEach('garmentImage fabricImage styleImage', columnFirst),
+  ...fieldsEach('description businessNote', words),
+  ...fieldsEach('clientId businessId', columnFirst),
   ...fieldsEach('labourAmount fabricCost totalAmount', amount),
   ...fieldsEach('labourWithdrawalPercent fabricWithdrawalPercent', amount),
   ...fieldsEach('negotiationStatus proposalBy proposalSentAt', columnFirst),
@@ -74,15 +66,10 @@ const requestRow = {
   workflow_stage: filled('workflowStage', 'workflow_stage').or('pending_review'),
   title: filled('title', 'requestTitle').or('Tailoring Job Request'),
   description: filled('description', 'requestDescription', 'jobDescription').or(''),
-  garment_snapshot: filled<Fields>('garmentSnapshot', 'garment_snapshot').or({}),
-  pieces: filled('pieces').or(1).number(),
-  fabric_source: filled('fabricSource', 'fabric_source').or('client'),
+  ...wishColumns,
+  fabric_image: filled('fabricImage', 'fabric_image'),
   delivery_method: filled('deliveryMethod', 'delivery_method').or('pickup'),
-  ...columnsEach('embroidery lining', (name) => filled(name).flag()),
-  ...columnsEach('styleReferences styleReferenceSnapshot', (name) => listIn(name)),
-  ...columnsEach('garmentType globalGarmentId businessGarmentId garmentImage fabricType', either),
-  ...columnsEach('globalFabricId fabricQty fabricImage styleImage tryonNote clientNote', either),
-  ...columnsEach('businessNote measurements negotiationStatus proposalBy', either),
+  ...columnsEach('businessNote negotiationStatus proposalBy', either),
   ...columnsEach('labourAmount fabricCost totalAmount', (name, column) => given(name, column)),
   ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name, column) =>
     given(name, column),

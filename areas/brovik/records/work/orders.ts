@@ -16,6 +16,7 @@ import {
 import { askService } from '../mapping/recordService';
 import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
+import { wishColumns, wishFields } from './wish';
 
 const table = 'brovik_orders';
 
@@ -50,22 +51,9 @@ const order = {
   orderTitle: filled('.orderTitle', 'title').or('Tailoring Order'),
   description: filled('.description', 'description').or(''),
   notes: filled('.notes', 'description').or(''),
-  garmentType: filled('garment_type', '.garmentType').or(''),
-  globalGarmentId: filled('global_garment_id', '.globalGarmentId'),
-  businessGarmentId: filled('business_garment_id', '.businessGarmentId'),
-  garmentImage: filled('garment_image', '.garmentImage'),
-  garmentSnapshot: filled<Fields>('garment_snapshot', '.garmentSnapshot').or({}),
-  fabricSource: filled('fabric_source', '.fabricSource'),
-  fabricType: filled('fabric_type', '.fabricType').or(''),
-  globalFabricId: filled('global_fabric_id', '.globalFabricId', '.global_fabric_id').or(''),
-  fabricQty: filled('fabric_qty', '.fabricQty').or(''),
-  fabricImage: filled('fabric_photo', '.fabricImage'),
+  ...wishFields,
   deliveryMethod: filled('delivery_method', '.deliveryMethod'),
   measurementId: filled('.measurementId', 'measurement_id'),
-  measurements: listIn('measurements', '.measurements'),
-  measurementUnit: filled('measurement_unit', '.measurementUnit', '.measurement_unit'),
-  styleReferences: listIn('style_references', '.styleReferences'),
-  styleReferenceSnapshot: listIn('style_reference_snapshot', '.styleReferenceSnapshot'),
   items: filled<Fields[]>('.items', 'items').or<Fields[]>([]),
 
   totalAmount: filled('.totalAmount', 'total_amount').number(),
@@ -189,14 +177,9 @@ const orderRow = {
 
   title: filled('title', 'orderTitle').or('Tailoring Order'),
   description: filled('description', 'notes').or(''),
+  ...wishColumns,
   fabric_photo: filled('fabricImage'),
-  garment_snapshot: filled<Fields>('garmentSnapshot', 'garment_snapshot').or({}),
-  pieces: filled('pieces').or(1).number(),
-  ...columnsEach('embroidery lining', (name) => filled(name).flag()),
-  ...columnsEach('measurements styleReferences styleReferenceSnapshot notifications', (name) =>
-    listIn(name),
-  ),
-  ...columnsEach('timeline', (name) => listIn(name)),
+  ...columnsEach('timeline notifications', (name) => listIn(name)),
   items: filled<Fields[]>('items').or([]),
 
   total_amount: filled('totalAmount', 'amount').number(),
@@ -230,10 +213,8 @@ const orderRow = {
     'returnEligibilityExpiryTimestamp',
     'return_eligibility_expires_at',
   ),
-  ...columnsEach('jobRef measurementId measurementUnit garmentType fabricSource', either),
-  ...columnsEach('fabricType globalFabricId fabricQty deliveryMethod styleImage', either),
-  ...columnsEach('tryonNote clientNote globalGarmentId businessGarmentId', either),
-  ...columnsEach('garmentImage currency piStatus vanticBasis vanticPayer vanticLabel', either),
+  ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', either),
+  ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', either),
   ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', either),
   ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', either),
   ...columnsEach('withdrawalStatus approvalState policySnapshot packagingEvidenceId', either),

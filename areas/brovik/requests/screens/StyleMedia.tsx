@@ -9,6 +9,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii } from '@/ui/theme';
 import type { StyleReference } from '../../records/work/styleReferences';
 import { MediaPreview } from '../../workspace/screens/MediaPreview';
+import { useShownPicture } from '../../workspace/screens/useShownPicture';
 
 interface StyleMediaProps {
   references: readonly StyleReference[];
@@ -17,7 +18,9 @@ interface StyleMediaProps {
 }
 
 /** The pictures and videos of the style that a client wants. A press shows one of them large. */
-export function StyleMedia({ references, isCounted = false }: StyleMediaProps) {
+export function StyleMedia({ references: sent, isCounted = false }: StyleMediaProps) {
+  const shownPicture = useShownPicture();
+  const references = sent.map((each) => ({ ...each, uri: shownPicture(each.uri) }));
   const [shown, setShown] = useState<StyleReference | null>(null);
   const images = references.filter(({ type }) => type === 'image');
   const videos = references.filter(({ type }) => type === 'video');

@@ -26,6 +26,7 @@ import { editClient, openClientMeasurementEditor } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
 import { filledIn, shopIdOf } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
+import { worksheet } from '../../measurements/worksheet';
 import { Figures } from '../Figures';
 import { useClientRecords } from '../useClientRecords';
 
@@ -82,6 +83,12 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
                 onPress={open}
               />
             ))}
+        </Part>
+        <Part title="Client Documents">
+          <Quiet>
+            Future document attachments: fabric records, fitting photos, agreement notes, and
+            delivery proof.
+          </Quiet>
         </Part>
       </WorkspacePage>
     </View>
@@ -216,17 +223,18 @@ function Notes({ client }: { client: BrovikClient }) {
 function Measurements({ client }: { client: BrovikClient }) {
   const workspace = useWorkspace();
   const colors = useColors();
+  const unsaved = useSlice(worksheet, (now) => now.drafts[client.id]);
+  const measurements = unsaved?.entries ?? client.measurements;
   return (
     <Part
       title="Measurement Summary"
       action="Edit"
       onAction={() => openClientMeasurementEditor(workspace, client)}
     >
-      {!client.measurements.length && (
-        <Quiet>No measurements yet. Tap Edit to add measurements.</Quiet>
-      )}
+      {!measurements.length && <Quiet>No measurements yet. Tap Edit to add measurements.</Quiet>}
+      {unsaved && <Quiet>Not saved to the profile yet. Tap Edit to check and save them.</Quiet>}
       <View style={styles.measurements}>
-        {client.measurements.map(({ label, value = '', id }, index) => {
+        {measurements.map(({ label, value = '', id }, index) => {
           const isFilled = value.trim() !== '';
           return (
             <View key={id ?? `${label} ${index}`} accessible style={styles.measurement}>

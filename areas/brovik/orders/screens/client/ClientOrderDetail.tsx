@@ -9,6 +9,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import { parseOrderDateToMs } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { jobRequests } from '../../../requests/jobRequests';
+import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
@@ -20,6 +21,9 @@ import {
   requestIdOf,
   tailorOf,
 } from '../../clientOrders';
+import { styleReferencesOf } from '../../orderFacts';
+import { hasReferences, References } from '../detail/OrderFacts';
+import { WishDetails } from '../detail/WishDetails';
 import { refundFacts } from '../refundFacts';
 import { BackLink } from './BackLink';
 import { useOpenPurchase } from './useOpenPurchase';
@@ -41,7 +45,14 @@ export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
       {openPurchase ? (
         <Button label="Open in Market" onPress={openPurchase} />
       ) : (
-        sections.map((Section, index) => <Section key={index} order={order} />)
+        <>
+          {sections.map((Section, index) => (
+            <Section key={index} order={order} />
+          ))}
+          <WishDetails order={order} />
+          {hasReferences(order) && <References order={order} />}
+          <StyleMedia references={styleReferencesOf(order)} />
+        </>
       )}
     </WorkspacePage>
   );

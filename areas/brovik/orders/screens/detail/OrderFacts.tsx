@@ -16,6 +16,7 @@ import type { BrovikOrder } from '../../../records/work/orders';
 import type { StyleReference } from '../../../records/work/styleReferences';
 import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
+import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { isWaiting, unsent } from '../../../workspace/unsent';
 import { garmentPictureOf, priorities, styleReferencesOf, titleOf } from '../../orderFacts';
@@ -68,10 +69,11 @@ export const hasReferences = (order: BrovikOrder): boolean =>
 
 export function References({ order }: SectionProps) {
   const [shown, setShown] = useState<StyleReference | null>(null);
+  const shownPicture = useShownPicture();
   const pictures = [
     { label: 'Garment Reference', uri: garmentPictureOf(order), sequence: 'GARMENT' },
     { label: 'Fabric Reference', uri: order.fabricImage, sequence: 'FABRIC' },
-  ].flatMap(({ uri, ...picture }) => (uri ? { ...picture, uri } : []));
+  ].flatMap(({ uri, ...picture }) => (uri ? { ...picture, uri: shownPicture(uri) } : []));
   return (
     <View style={styles.pictures}>
       {pictures.map(({ label, uri, sequence }) => (

@@ -5,12 +5,13 @@ import { MediaTiles } from '@/ui/records/MediaTiles';
 import { Text } from '@/ui/Text';
 import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
+import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import type { JobFormState } from '../../jobForm';
 import { useJobForm } from './useJobForm';
 
-function carriedMedia({ selectedGarment, fabricImage, styleReferences }: JobFormState) {
+function carriedMedia({ garmentImage, fabricImage, styleReferences }: JobFormState) {
   const pictures: StyleReference[] = [
-    { type: 'image', uri: selectedGarment?.imageUri ?? '', sequence: 'GARMENT' },
+    { type: 'image', uri: garmentImage ?? '', sequence: 'GARMENT' },
     { type: 'image', uri: fabricImage ?? '', sequence: 'FABRIC' },
     ...styleReferences.map(styleReferenceOf),
   ];
@@ -24,7 +25,8 @@ export const hasCarriedMedia = (form: JobFormState): boolean =>
 export function CarriedMedia() {
   const { form } = useJobForm();
   const [shown, setShown] = useState<StyleReference | null>(null);
-  const media = carriedMedia(form);
+  const shownPicture = useShownPicture();
+  const media = carriedMedia(form).map((each) => ({ ...each, uri: shownPicture(each.uri) }));
   return (
     <FormSection title="INCOMING MEDIA · CARRIED INTO JOB ORDER">
       <MediaTiles

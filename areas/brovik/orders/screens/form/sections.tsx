@@ -2,7 +2,6 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { parseDay, typedDay } from '@/base/dates';
-import { type Fields, firstText, textOf } from '@/base/fields';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
@@ -19,12 +18,14 @@ import { SwitchRow } from '@/ui/SwitchRow';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { ClientField } from '../../../clients/screens/ClientField';
+import { garmentOf, wishedGarment } from '../../../garments/library';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
 import { policies } from '../../../policies/policies';
 import { formatAmount } from '../../../records/money/formatAmount';
+import { measurementFacts } from '../../../requests/wishFacts';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
-import { chargesOf, type JobFormState, measurementsOf } from '../../jobForm';
+import { chargesOf, type JobFormState } from '../../jobForm';
 import { priorities } from '../../orderFacts';
 import { CarriedMedia, hasCarriedMedia } from './CarriedMedia';
 import { useJobForm } from './useJobForm';
@@ -81,9 +82,9 @@ function Garment() {
     >
       <GarmentPicker
         name={form.garmentType}
-        garment={form.selectedGarment}
+        garment={garmentOf(form)}
         disabled={isLocked}
-        onPick={(garmentType, selectedGarment) => edit({ garmentType, selectedGarment })}
+        onPick={(name, garment) => edit(wishedGarment(name, garment))}
       />
       <TextField
         multiline
@@ -100,8 +101,8 @@ function Garment() {
             placeholder="1"
             inputMode="numeric"
             editable={!isLocked}
-            value={form.pieces}
-            onChangeText={(text) => edit({ pieces: text.replace(/\D/g, '') })}
+            value={form.pieces ? String(form.pieces) : ''}
+            onChangeText={(text) => edit({ pieces: Number(text.replace(/\D/g, '')) })}
           />
         </View>
         <YesNo
@@ -139,19 +140,13 @@ const YesNo = ({ label, value, onChange }: YesNoProps) => (
   </View>
 );
 
-const hasMeasurements = (form: JobFormState): boolean => measurementsOf(form).length > 0;
+const hasMeasurements = (form: JobFormState): boolean => measurementFacts(form).length > 0;
 
 function Measurements() {
   const { form } = useJobForm();
-  const facts = measurementsOf(form).map((measurement: Fields) => ({
-    label: textOf(measurement.label) || 'Measurement',
-    value: `${textOf(measurement.value)} ${
-      firstText(measurement, 'unit') || textOf(form.savedDraftOrder?.measurementUnit)
-    }`.trim(),
-  }));
   return (
     <FormSection title="REQUEST MEASUREMENTS">
-      <Facts tight facts={facts} />
+      <Facts tight facts={measurementFacts(form)} />
     </FormSection>
   );
 }

@@ -15,6 +15,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { findTailor, foundTailorRecord } from '../../../clients/handshakes/findTailor';
 import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
+import { garmentOf, wishedGarment } from '../../../garments/library';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
 import { openTab } from '../../../workspace/frame';
@@ -105,13 +106,14 @@ function Destination() {
 
 function Garment() {
   const { form, edit } = useRequestForm();
-  const { garmentType, garmentSearch, selectedGarment } = form;
+  const { garmentType, garmentSearch } = form;
+  const chosen = garmentOf(form);
   return (
     <FormSection
       title="Choose a Garment"
       note="Select a professional garment template for this request."
     >
-      {garmentType !== '' && !selectedGarment && (
+      {garmentType !== '' && !chosen && (
         <Card padded={false}>
           <ListRow
             inset
@@ -123,14 +125,13 @@ function Garment() {
       )}
       <GarmentPicker
         name={garmentSearch}
-        garment={selectedGarment}
+        garment={chosen}
         onPick={(name, garment) =>
           edit({
             garmentSearch: garment ? '' : name,
-            selectedGarment: garment,
             garmentAccepted: false,
             // Typing alone changes only what is searched for.
-            ...((garment || selectedGarment) && { garmentType: name }),
+            ...((garment || chosen) && wishedGarment(name, garment)),
           })
         }
         isAccepted={form.garmentAccepted}

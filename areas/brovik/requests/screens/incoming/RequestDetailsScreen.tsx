@@ -22,11 +22,13 @@ import { type StyleReference, styleReferenceOf } from '../../../records/work/sty
 import { workspaceAlert } from '../../../workspace/alerts';
 import { frame } from '../../../workspace/frame';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
+import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { resumeAccepted } from '../../acceptance';
 import { clientNameOf, clientPhoneOf } from '../../businessTerms';
 import { jobRequests } from '../../jobRequests';
 import { isMarketPurchase } from '../../terms';
+import { constructionFacts, fabricFacts, measurementFacts } from '../../wishFacts';
 import { StyleMedia } from '../StyleMedia';
 import { AgreementPanel } from './AgreementPanel';
 import { jobRequestStages, stageOf } from './stageBadges';
@@ -178,9 +180,11 @@ interface PictureProps {
   sequence: string;
 }
 
-function Picture({ label, uri, sequence }: PictureProps) {
+function Picture({ label, uri: address, sequence }: PictureProps) {
   const [isOpen, setOpen] = useState(false);
-  if (!uri) return null;
+  const shownPicture = useShownPicture();
+  if (!address) return null;
+  const uri = shownPicture(address);
   return (
     <>
       <Touchable
@@ -197,8 +201,6 @@ function Picture({ label, uri, sequence }: PictureProps) {
     </>
   );
 }
-
-const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No');
 
 function Brief({ request }: SectionProps) {
   const garment: Fields = fieldsOf(request.garmentSnapshot);
@@ -229,9 +231,7 @@ function Brief({ request }: SectionProps) {
       <Facts
         tight
         facts={[
-          { label: 'Pieces', value: String(request.pieces || 1) },
-          { label: 'Embroidery', value: yesOrNo(request.embroidery) },
-          { label: 'Lining', value: yesOrNo(request.lining) },
+          ...constructionFacts(request),
           {
             label: 'Delivery',
             value: request.deliveryMethod === 'delivery' ? 'Delivery' : 'Pickup',
@@ -261,17 +261,7 @@ function Garment({ request }: SectionProps) {
 
 const Fabric = ({ request }: SectionProps) => (
   <Part title="FABRIC" note="Client-submitted fabric specification and reference.">
-    <Facts
-      tight
-      facts={[
-        {
-          label: 'Source',
-          value: request.fabricSource === 'tailor' ? 'Tailor Source' : 'Client Source',
-        },
-        { label: 'Type', value: request.fabricType || 'Not specified' },
-        { label: 'Quantity', value: request.fabricQty || 'Not specified' },
-      ]}
-    />
+    <Facts tight facts={fabricFacts(request)} />
     <Picture label="Fabric" uri={request.fabricImage} sequence="FABRIC" />
   </Part>
 );
@@ -294,8 +284,7 @@ function Styles({ request }: SectionProps) {
 }
 
 function Measurements({ request }: SectionProps) {
-  const unit = firstText(request, 'measurementUnit', 'measurement_unit');
-  const supplied = request.measurements.filter(({ value }) => textOf(value).trim());
+  const supplied = measurementFacts(request);
   const count = supplied.length;
   return (
     <Part
@@ -303,15 +292,7 @@ function Measurements({ request }: SectionProps) {
       note={`${count} saved measurement${count === 1 ? '' : 's'} supplied.`}
       text={count ? '' : 'No measurements were supplied.'}
     >
-      {count > 0 && (
-        <Facts
-          tight
-          facts={supplied.map((entry) => ({
-            label: textOf(entry.label) || 'Measurement',
-            value: `${textOf(entry.value)} ${textOf(entry.unit) || unit}`.trim(),
-          }))}
-        />
-      )}
+      {count > 0 && <Facts tight facts={supplied} />}
     </Part>
   );
 }
