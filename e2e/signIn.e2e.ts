@@ -171,6 +171,14 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await press(newPhone, 'I have saved my new MAK');
   await isHome(newPhone);
 
+  // The former phone asks before it takes the account back.
+  await phone.reload();
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await phone.getByText('Your account is open on another phone').tap();
+  await see(phone, /^It can be online on one phone only/);
+  await picture(phone, 'elsewhere');
+  await press(phone, 'Not now');
+
   said.push(await (await fetch(`${app.address}/dev/pushes`)).text());
   for (const secret of secrets) {
     assert.match(secret, /^[\da-f-]{6,}$/);

@@ -15,6 +15,7 @@ const newRuntimeState = (): RuntimeState => ({
   onlineSessionToken: '',
   onlineRecoveryRequired: false,
   onlineRecoveryRequested: false,
+  isOpenElsewhere: false,
   networkAvailable: true,
   incomingCall: null,
   waitingIncomingCall: null,
@@ -70,19 +71,22 @@ export const useAppStore = create<AppState & AppActions>()(
         onlineSessionToken,
         onlineRecoveryRequired,
         networkAvailable,
+        isOpenElsewhere = false,
       ) =>
         set((state) => {
           const isSame =
             state.onlineSessionOwner === onlineSessionOwner &&
             state.onlineSessionToken === onlineSessionToken &&
             state.onlineRecoveryRequired === onlineRecoveryRequired &&
-            state.networkAvailable === networkAvailable;
+            state.networkAvailable === networkAvailable &&
+            state.isOpenElsewhere === isOpenElsewhere;
           if (isSame) return state;
           return {
             onlineSessionOwner,
             onlineSessionToken,
             onlineRecoveryRequired,
             networkAvailable,
+            isOpenElsewhere,
           };
         }),
       requestOnlineRecovery: (onlineRecoveryRequested) => set({ onlineRecoveryRequested }),

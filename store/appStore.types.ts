@@ -65,6 +65,8 @@ export interface RuntimeState {
   onlineSessionToken: string;
   onlineRecoveryRequired: boolean;
   onlineRecoveryRequested: boolean;
+  /** Somebody has signed in to the account on another phone, which ended the session here. */
+  isOpenElsewhere: boolean;
   networkAvailable: boolean;
   /** The call that rings. */
   incomingCall: CallRecord | null;
@@ -98,6 +100,7 @@ export interface AppActions {
     token: string,
     recoveryRequired: boolean,
     networkAvailable: boolean,
+    isOpenElsewhere?: boolean,
   ): void;
   requestOnlineRecovery(isRequested: boolean): void;
   setLegacyMakUpgrade(upgrade: LegacyMakUpgrade | null): void;

@@ -6,20 +6,21 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { sizes, spacing, useColors } from '@/ui/theme';
+import { openElsewhere, restoreAccess } from '../session/restoreAccess';
 
 /** Shows once the session has ended, where people would wait for messages. Leads to the sign-in. */
 export function RestoreAccessLine() {
   const colors = useColors();
-  const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
+  const isOpenElsewhere = useAppStore((state) => state.isOpenElsewhere);
   if (!useHasLostAccess()) return null;
   return (
     <Touchable
-      onPress={() => requestOnlineRecovery(true)}
+      onPress={restoreAccess}
       style={[styles.line, { backgroundColor: colors.warningSoft }]}
     >
       <Icon name="alert-circle" size={18} color="warning" />
       <Text variant="label" numberOfLines={1} style={styles.text}>
-        Restore online access to chat
+        {isOpenElsewhere ? openElsewhere : 'Restore online access to chat'}
       </Text>
       <Icon name="chevron-forward" size={16} color="mutedText" />
     </Touchable>

@@ -31,13 +31,17 @@ export type SessionCheck =
     }
   /** The account should change to this session. */
   | { result: 'renewed'; session: RenewedSession }
-  | { result: 'refused'; isDeviceRevoked: boolean }
+  | { result: 'refused'; isDeviceRevoked: boolean; isOpenElsewhere: boolean }
   /** No answer, or none that makes sense: try again later. */
   | { result: 'unclear' }
   /** The account has changed to another session meanwhile. */
   | { result: 'outdated' };
 
-const refused: SessionCheck = { result: 'refused', isDeviceRevoked: false };
+const refused: SessionCheck = {
+  result: 'refused',
+  isDeviceRevoked: false,
+  isOpenElsewhere: false,
+};
 const unclear: SessionCheck = { result: 'unclear' };
 const outdated: SessionCheck = { result: 'outdated' };
 
@@ -78,7 +82,8 @@ async function renew(
 }
 
 async function handleRefusal(session: VerifiedSession, error: unknown): Promise<SessionCheck> {
-  const code = error instanceof StartupSessionError ? error.code : '';
+  const { code, isOpenElsewhere } =
+    error instanceof StartupSessionError ? error : { code: '', isOpenElsewhere: false };
   const reason = renewalReasons[code];
   if (reason) {
     // If the device can't renew the session although it should, the session is refused.
@@ -86,7 +91,7 @@ async function handleRefusal(session: VerifiedSession, error: unknown): Promise<
     if (renewed) return renewed;
   }
   if (!finalCodes.includes(code)) return unclear;
-  return { result: 'refused', isDeviceRevoked: code === 'DEVICE_REVOKED' };
+  return { result: 'refused', isDeviceRevoked: code === 'DEVICE_REVOKED', isOpenElsewhere };
 }
 
 async function readIdentity({

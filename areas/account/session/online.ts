@@ -115,6 +115,7 @@ function publish(now: OnlineState): void {
       isOpen ? now.token : '',
       now.recoveryRequired,
       !now.offline,
+      now.isOpenElsewhere,
     );
 }
 

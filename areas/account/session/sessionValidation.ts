@@ -27,6 +27,8 @@ export interface ValidationState {
   validationFailed: boolean;
   /** The person has to verify the account again. */
   recoveryRequired: boolean;
+  /** That is because somebody has signed in to the account on another phone. */
+  isOpenElsewhere: boolean;
   /** Increase it to validate again. */
   revalidationTick: number;
 }
@@ -72,6 +74,7 @@ export function createSessionValidation(): SessionValidation {
     verifiedSession: null,
     validationFailed: false,
     recoveryRequired: false,
+    isOpenElsewhere: false,
     revalidationTick: 0,
   }));
   let pendingVerifiedSession: VerifiedSession | null = null;
@@ -95,6 +98,7 @@ export function createSessionValidation(): SessionValidation {
       verifiedSession: null,
       validationFailed: isWithoutSession,
       recoveryRequired: isWithoutSession,
+      isOpenElsewhere: false,
     });
     if (input.isOffline || !session.token) return noop;
 
@@ -116,7 +120,11 @@ export function createSessionValidation(): SessionValidation {
         // The changed token starts the next validation.
         return takeSession(check.session.ast, check.session.expiresAt);
       case 'refused':
-        store.setState({ validationFailed: true, recoveryRequired: true });
+        store.setState({
+          validationFailed: true,
+          recoveryRequired: true,
+          isOpenElsewhere: check.isOpenElsewhere,
+        });
         if (check.isDeviceRevoked) useAppStore.getState().updateUser({ localAccessRevoked: true });
         return undefined;
       case 'unclear':

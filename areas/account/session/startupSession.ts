@@ -14,6 +14,8 @@ export class StartupSessionError extends Error {
   constructor(
     message: string,
     readonly code: string,
+    /** Somebody has signed in to the account on another phone since. */
+    readonly isOpenElsewhere = false,
   ) {
     super(message);
   }
@@ -70,6 +72,7 @@ async function readStatus(token: string): Promise<IamStatus> {
         ? 'This account session or device has been revoked. Secure verification is required.'
         : needsRenewal,
       code,
+      error.fields.isOpenElsewhere === true,
     );
   });
   const expiry = Date.parse(status.expiresAt);

@@ -1,3 +1,4 @@
+import { openElsewhere, restoreAccess } from '@/areas/account/session/restoreAccess';
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
 import { SettingRow } from './SettingRow';
@@ -7,7 +8,7 @@ export function RestoreAccess() {
   const needsRecovery = useAppStore(
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
-  const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
+  const isOpenElsewhere = useAppStore((state) => state.isOpenElsewhere);
   if (!needsRecovery) return null;
   return (
     <Card padded={false}>
@@ -15,8 +16,8 @@ export function RestoreAccess() {
         icon="shield-checkmark-outline"
         tint="sand"
         label="Restore online access"
-        value="Verify your existing account"
-        onPress={() => requestOnlineRecovery(true)}
+        value={isOpenElsewhere ? openElsewhere : 'Verify your existing account'}
+        onPress={restoreAccess}
       />
     </Card>
   );

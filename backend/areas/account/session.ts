@@ -17,6 +17,8 @@ interface StoredSession {
   isEnded: boolean;
   isExpired: boolean;
   isDeviceRevoked: boolean;
+  /** A sign-in on another phone has ended it, and the account is still open there. */
+  isOpenElsewhere: boolean;
 }
 
 export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
@@ -113,20 +115,29 @@ export async function readSession(
        ${isoTime('session.expires_at')} as "expiresAt",
        session.ended_at is not null as "isEnded",
        session.expires_at <= now() as "isExpired",
-       device.revoked_at is not null as "isDeviceRevoked"
+       device.revoked_at is not null as "isDeviceRevoked",
+       exists (
+         select from ov_sessions successor join ov_sessions present using (user_id, device_id)
+         where successor.user_id = session.user_id
+           and successor.device_id <> session.device_id
+           and successor.created_at = session.ended_at
+           and present.ended_at is null
+           and present.expires_at > now()
+       ) as "isOpenElsewhere"
      from ov_sessions session left join ov_devices device using (user_id, device_id)
      where session.token_hash = token_hash($1)`,
     [token],
   );
   if (!stored) throw refuse('unknown');
   if (stored.isDeviceRevoked) throw refuse('deviceRevoked');
-  if (stored.isEnded) throw refuse('ended');
+  const { isOpenElsewhere } = stored;
+  if (stored.isEnded) throw refuse('ended', { isOpenElsewhere });
   if (stored.isExpired) throw refuse('expired');
   const { id, userId, expiresAt } = stored;
   return { id, userId, expiresAt, token };
 }
 
-export function refuse(reason: keyof typeof refusals): Refusal {
+export function refuse(reason: keyof typeof refusals, details?: object): Refusal {
   const [code, message] = refusals[reason];
-  return new Refusal(401, code, message);
+  return new Refusal(401, code, message, details);
 }
