@@ -49,6 +49,7 @@ test('the words of a lost phone come back from an exported file', async () => {
   await press(found, 'OK');
   await importFile(found, path);
   await see(found, 'Import Preview');
+  await see(found, /^Owner: Amara Nwosu, /m);
   await picture(found, 'preview-360');
   await press(found, 'Restore');
   await see(found, 'Restore Complete');

@@ -1,12 +1,14 @@
 import { endSession, leaveAccount, signOut } from '@/areas/account/signIn/signOut';
 import { endCall } from '@/areas/calls/engine/endCall';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
+import { countUnsent } from '@/areas/chat/sending/outbox';
 import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
 import { deleteAccount } from '@/contract/account';
 import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/sessionToken';
+import { useAppStore } from '@/store/appStore';
 import type { SettingsPage } from './settingsPage';
 
 /** In milliseconds. Long enough to tell the other phone. */
@@ -18,13 +20,23 @@ async function endRunningCall(): Promise<void> {
   await withDeadline(callEngine.cleared, callTimeout, 'No answer').catch(() => {});
 }
 
-export function handleLogout({ store }: SettingsPage): void {
+/** What only this phone has, and sends after the next sign-in here. */
+async function unsentWords(): Promise<string> {
+  const count = await countUnsent(useAppStore.getState().user?.ovUserId ?? '').catch(() => 0);
+  if (!count) return '';
+  return count === 1
+    ? ' One message has yet to be sent. It goes out only when you sign in on this phone again.'
+    : ` ${count} messages have yet to be sent. They go out only when you sign in on this phone again.`;
+}
+
+export async function handleLogout({ store }: SettingsPage): Promise<void> {
   const leave = async () => {
     store.setState({ isLeaving: true });
     await endRunningCall();
     await signOut().finally(() => store.setState({ isLeaving: false }));
   };
-  brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
+  const question = `Are you sure you want to sign out?${await unsentWords()}`;
+  brovikAlertAlert('Sign Out', question, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Sign Out', style: 'destructive', onPress: () => void leave() },
   ]);

@@ -1,5 +1,6 @@
-import { openLocalMessages } from '@/areas/messages/localMessages';
+import { loadStoredMessages, openLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
+import { willBeSent } from '@/areas/messages/status';
 import { singleFlight } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
@@ -52,6 +53,15 @@ const isUnsent = ({ id, status, encryptedPreview, deleted }: LocalMessage): bool
 
 export const findUnsent = (me: string, messages: readonly LocalMessage[]): LocalMessage[] =>
   messages.filter((message) => message.senderOvUserId === me && isUnsent(message));
+
+/** How many messages this phone has yet to send. */
+export async function countUnsent(me: string): Promise<number> {
+  let count = 0;
+  for (const { conversationId } of await waitingChats.load(me)) {
+    count += (await loadStoredMessages(me, conversationId)).filter(willBeSent).length;
+  }
+  return count;
+}
 
 /** Sends the conversation's unsent messages, oldest first. True when none is left. */
 async function flushQueuedMessages(chat: ChatRef): Promise<boolean> {

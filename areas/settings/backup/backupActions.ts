@@ -138,7 +138,7 @@ export async function importMyData(page: SettingsPage): Promise<void> {
         `Backup ID: ${preview.backupId}`,
         `Version: ${preview.backupVersion}`,
         `Created: ${formatMoment(createdAt) || 'Unknown'}`,
-        `Owner: ${preview.ownerUid || 'Unknown'}`,
+        `Owner: ${preview.ownerName || preview.ownerUid || 'Unknown'}`,
         `Categories: ${listed(preview.categories)}`,
         `Contacts: ${preview.contactsCount}`,
         ...(warnings.length ? ['', 'Warnings:', ...warnings.map((text) => `• ${text}`)] : []),

@@ -13,6 +13,8 @@ export interface BackupPackage {
   backupId: string;
   backupVersion: string;
   ownerUid: string;
+  /** For people. Older packages don't have it. */
+  ownerName?: string;
   /** In milliseconds. */
   createdAt: number;
   categories: readonly string[];
@@ -67,6 +69,7 @@ export function previewImportPackage(text: string) {
     backupId: backup.backupId,
     backupVersion: version,
     ownerUid: textOf(backup.ownerUid),
+    ownerName: textOf(backup.ownerName),
     createdAt: numberOf(backup.createdAt),
     categories: hasCategories ? backup.categories.map(String) : modules.map(([key]) => key),
     contactsCount: itemsOf(backup, 'contacts')?.length ?? 0,

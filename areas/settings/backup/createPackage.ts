@@ -1,3 +1,4 @@
+import { useAppStore } from '@/store/appStore';
 import { portableModules } from './backupModules';
 import { type BackupPackage, backupVersion } from './backupPackage';
 import { getBackupPreferences } from './backupPreferences';
@@ -16,10 +17,12 @@ export async function createPackage(
     modules[key] = { version, items: await load(ownerUid, onProgress) };
   }
   const createdAt = Date.now();
+  const { name, phone } = useAppStore.getState().user ?? {};
   return {
     backupId: idPrefix + createdAt.toString(36).toUpperCase(),
     backupVersion,
     ownerUid,
+    ownerName: [name, phone].filter(Boolean).join(', '),
     createdAt,
     categories: selected.map(({ key }) => key),
     modules,
