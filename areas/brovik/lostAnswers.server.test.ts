@@ -1,3 +1,4 @@
+import { connect } from '@/backend/testing/groupPhones';
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { onBothRoads } from '@/backend/testing/roads';
 import { closePhones, openTailoring, type Tailoring } from '@/backend/testing/tailoringPhones';
@@ -247,6 +248,33 @@ const cases: Case[] = [
     goOn: ({ folake, ada }) => ada.deleteBrovikOrder(`BM-${folake.id}`),
     rows: ({ ada }) => ada.listOrdersForClient(ada.id),
     expected: () => [],
+  },
+  {
+    what: 'the card of a business',
+    of: /brovik_business_handshakes/,
+    begin: ({ folake, ada }) => shakeHands(ada, folake),
+    send({ tailor: { workspace, ...phone }, ada }) {
+      const recipient = { uid: ada.id, name: 'Ada Obi', phone: '', avatar: '' };
+      return phone.sendBusinessCardToRecipientNow(workspace, recipient, 'direct');
+    },
+    rows: ({ ada }) => ada.listReceivedBusinessCards(ada.id),
+    expected: () => [{ businessName: 'Folake Couture' }],
+  },
+  {
+    what: 'an invoice in the chat with its client',
+    of: /ov_messages|cofra_receivables/,
+    async begin({ folake, ada, tailor: { workspace, ...phone } }) {
+      await connect(ada, folake);
+      const [id, orderId] = [`PI-${folake.id}`, `BM-${folake.id}`];
+      const total = { totalAmount: 100, balance: 100, clientUid: ada.id };
+      await folake.upsertBrovikOrder(orderId, { ...total, subtotal: 100, piV2Id: id });
+      const invoice = await folake.upsertBrovikProformaInvoice(id, { ...total, orderId });
+      phone.frame.change(workspace, { proformaPreview: invoice });
+    },
+    send: ({ tailor }) => tailor.sendProformaInApp(tailor.workspace),
+    rows: ({ ada }) => rowsOf(ada, 'ov_messages', {}),
+    expected: () => [{ message_type: 'brovik_proforma_invoice' }],
+    shows: ({ tailor }) => tailor.frame.of(tailor.workspace).alert?.title === 'PI Sent',
   },
   {
     what: 'a rating',

@@ -2,6 +2,7 @@ import { failureOf } from '@/base/failure';
 import { type Fields, firstText, numberOf } from '@/base/fields';
 import { openMessages } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
 import { orderOf, showOrder } from '../orders/orders';
 import { showProforma } from '../orders/proformas';
@@ -27,6 +28,8 @@ type SendChannel = '' | 'in_app';
 export const proformaSending = slice('proformaSending', () => ({
   /** While an invoice goes out. */
   proformaSendChannel: '' as SendChannel,
+  /** What was written into the chat, until all else has worked, too. */
+  sent: null as SentRequest | null,
 }));
 
 const digitsOf = (phone: string) => phone.replace(/\D/g, '');
@@ -96,12 +99,14 @@ async function writeToClient(
   { uid }: Recipient,
   invoice: BrovikProformaInvoice,
   text: string,
+  messageId: string,
   now: number,
 ): Promise<boolean> {
   const { id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance } = invoice;
   const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance };
   try {
     await writeIntoChat(workspace, uid, {
+      id: messageId,
       messageId: `${id}-${now}`,
       type: 'brovik_proforma_invoice',
       text,
@@ -150,7 +155,14 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
   const number = numberOfInvoice(registered);
   const from = registered.businessName || business.of(workspace).businessName || 'Business';
   const text = `${from} sent you Proforma Invoice ${number}.`;
-  const isInChat = await writeToClient(workspace, client, registered, text, now);
+  const { id, totalAmount, balance } = registered;
+  const form = {
+    kept: proformaSending.of(workspace).sent,
+    keep: (message: SentRequest) => proformaSending.change(workspace, { sent: message }),
+  };
+  const isInChat = await sendOnce([client.uid, id, text, totalAmount, balance], form, (message) =>
+    writeToClient(workspace, client, registered, text, message.id, now),
+  );
   const isPaid = registered.balance <= 0;
   await changeRow('cofra_receivables', { id: receivableId }, { status: 'sent_awaiting_payment' });
   const sent = {
@@ -212,6 +224,7 @@ export async function sendProformaInApp(workspace: Workspace): Promise<void> {
   proformaSending.change(workspace, { proformaSendChannel: 'in_app' });
   try {
     const { stored, from, number, isInChat } = await deliver(workspace, shown, client);
+    proformaSending.change(workspace, { sent: null });
     const isPushed = await sendBrovikPush(client.uid, 'brovik-proforma-invoice', stored.id);
     await createNotification(workspace, {
       type: 'brovik_proforma_invoice',

@@ -5,6 +5,7 @@ import {
 } from '@/areas/people/contacts/contactRuntime';
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { upsertBusinessCardInbox } from '../../records/people/handshakes';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
@@ -33,6 +34,8 @@ interface CardSending {
   /** Gets the next card without being asked for. */
   recipient: BrovikCardRecipient | null;
   recipientPhoneContacts: BrovikCardRecipient[];
+  /** What was sent, until the server has answered. */
+  sent: SentRequest | null;
   /** How the last sending went. */
   notice: string;
 }
@@ -42,6 +45,7 @@ export const cardSending = slice<CardSending>('cardSending', () => ({
   recipientSendMode: 'direct',
   recipient: null,
   recipientPhoneContacts: [],
+  sent: null,
   notice: '',
 }));
 
@@ -118,7 +122,6 @@ function buildBusinessCard(workspace: Workspace): Fields {
     businessCountryName: countryName,
     businessCountryDial: dial,
     businessAddress: now.businessAddress,
-    createdAt: new Date().toISOString(),
     source: 'brovik_manager_business_profile',
   };
 }
@@ -131,15 +134,17 @@ async function deliverBusinessCardThroughChat(
   workspace: Workspace,
   { uid, name, phone }: BrovikCardRecipient,
   card: Fields,
+  id: string,
 ): Promise<boolean> {
   const now = Date.now();
   const conversationKey = convId(workspace.me, uid);
-  const messageId = `BUSINESS-CARD-CHAT-${card.shopId}-${now}`;
-  const cardId = `${card.shopId}-${now}`;
+  const messageId = `BUSINESS-CARD-CHAT-${card.shopId}-${id}`;
+  const cardId = `${card.shopId}-${id}`;
   const type = 'brovik_business_card';
 
   const ways = await Promise.allSettled([
     writeIntoChat(workspace, uid, {
+      id,
       messageId,
       type,
       text: `Business Card from ${card.businessName}`,
@@ -206,14 +211,21 @@ export async function sendBusinessCardToRecipientNow(
   cardSending.change(workspace, { recipient, recipientPickerVisible: false });
   const { sending, sent } = texts[mode];
   notice(workspace, sending(recipient.name));
+  const keep = (kept: SentRequest | null) => cardSending.change(workspace, { sent: kept });
+  const form = { kept: cardSending.of(workspace).sent, keep };
+  const card = buildBusinessCard(workspace);
+  const now = new Date().toISOString();
+  const delivery = {
+    status: mode === 'chat' ? 'chat_delivery_pending' : 'ready_for_direct_card',
+    deliveryMode: mode === 'chat' ? 'orvanta_chat' : 'direct_card_chat_visible',
+    originalSendMode: mode,
+    ...{ createdAt: now, queuedAt: now },
+  };
   try {
-    const isInChat = await deliverBusinessCardThroughChat(workspace, recipient, {
-      ...buildBusinessCard(workspace),
-      status: mode === 'chat' ? 'chat_delivery_pending' : 'ready_for_direct_card',
-      deliveryMode: mode === 'chat' ? 'orvanta_chat' : 'direct_card_chat_visible',
-      queuedAt: new Date().toISOString(),
-      originalSendMode: mode,
-    });
+    const isInChat = await sendOnce([recipient.uid, card], form, ({ id }) =>
+      deliverBusinessCardThroughChat(workspace, recipient, { ...card, ...delivery }, id),
+    );
+    keep(null);
     const withoutChat = `Business Card sent to ${recipient.name}, who finds it under Received Cards.`;
     notice(workspace, isInChat ? sent(recipient.name) : withoutChat);
   } catch (error) {

@@ -5,6 +5,8 @@ import type { Fields } from '@/base/fields';
 import type { Workspace } from '../workspace.types';
 
 interface SentRecord {
+  /** Sent again with the same one, the message is there once. */
+  id?: string;
   messageId: string;
   /** What kind of record it is, such as "brovik_business_card". */
   type: string;
@@ -19,7 +21,7 @@ interface SentRecord {
 export async function writeIntoChat(
   { me }: Workspace,
   uid: string,
-  { messageId, type, text, metadata, at }: SentRecord,
+  { id, messageId, type, text, metadata, at }: SentRecord,
 ): Promise<void> {
   const conversation = convId(me, uid);
   await upsertConversation({
@@ -33,6 +35,7 @@ export async function writeIntoChat(
     lastSenderUid: me,
   });
   await insertMessage({
+    id,
     conversation_id: conversation,
     client_message_id: messageId,
     sender_uid: me,
