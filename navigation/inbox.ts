@@ -67,8 +67,8 @@ export interface Inbox {
   pendingCofraView: string;
   pendingCofraReceivableRef: string;
   pendingCofraOrigin: PaymentOrigin;
-  /** For the Services tab: open the tailoring workspace, where a notification leads. */
-  pendingOpenWorkspace: true;
+  /** For the Services tab: open the tailoring workspace, for what a notification has said. */
+  pendingOpenWorkspace: string;
   /** For the Services tab: what the person had come to pay is paid. */
   pendingPaymentReturn: PaymentOrigin;
 }

@@ -40,12 +40,16 @@ function openWorkspace(push: Fields) {
     requestId && keptInbox.leave('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', requestId),
   ];
   // If they fail, the workspace opens on its first page.
-  void Promise.allSettled(left).then(() => inbox.leave({ pendingOpenWorkspace: true }));
+  void Promise.allSettled(left).then(() =>
+    inbox.leave({
+      pendingOpenWorkspace: pushText(push, 'noticeText') || 'There is something new.',
+    }),
+  );
   return services;
 }
 
 export const brovikTargets: PushTargets = {
   ...Object.fromEntries(Object.keys(workspacePages).map((type) => [type, openWorkspace])),
-  brovik: () => services,
-  order: () => services,
+  brovik: openWorkspace,
+  order: openWorkspace,
 };

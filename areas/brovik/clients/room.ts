@@ -44,6 +44,8 @@ export const clients: WorkspaceRoom = {
       findTailor.change(workspace, { findTailorSection: 'businessCard' }),
     individual_handshakes: (workspace) =>
       findTailor.change(workspace, { findTailorSection: 'handshake' }),
+    pending_handshake: (workspace, shownHandshakeId) =>
+      businessHandshakes.change(workspace, { shownHandshakeId }),
     shop_id: loadShopId,
   },
 };

@@ -1,3 +1,4 @@
+import { frame } from '../workspace/frame';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { jobAcceptance } from './acceptRequest';
 import {
@@ -10,7 +11,7 @@ import { clientRecords } from './clientRecords';
 import { scheduleEditor } from './editOrder';
 import { jobForm } from './jobForm';
 import { noteDrafts } from './notes';
-import { orderChanges, ordersLoader, ordersReturn, orders as ordersSlice } from './orders';
+import { orderChanges, orderOf, ordersLoader, ordersReturn, orders as ordersSlice } from './orders';
 import { proformas, proformasLoader } from './proformas';
 
 export const orders: WorkspaceRoom = {
@@ -22,6 +23,10 @@ export const orders: WorkspaceRoom = {
   targets: {
     business_incoming_orders: (workspace) =>
       ordersSlice.change(workspace, { businessOrdersSubTab: 'incoming' }),
+    business_order: (workspace, id) => {
+      const order = orderOf(workspace, id);
+      if (order) frame.change(workspace, { orderDetail: order });
+    },
     individual_client_order: (workspace) => void wantNotifiedRequest(workspace),
   },
 };

@@ -1,4 +1,7 @@
-import { markSubletNotificationRead } from '@/contract/tailoringPartners';
+import {
+  markSubletNotificationRead,
+  resolveSubletNotification,
+} from '@/contract/tailoringPartners';
 import { runProcedure } from '@/server/runProcedure';
 import {
   type BrovikSubletNotification,
@@ -39,11 +42,24 @@ export const subletActions: ActionSource = (workspace) =>
     priority: notice.priority,
     createdAt: notice.createdAt,
     read: notice.read,
+    isResolved: Boolean(notice.resolvedAt),
     actionTab: 'sublet',
     actionLabel: 'Open Sublet',
     sourceModule: 'Sublet',
     sourceId: notice.parentOrderId || null,
   }));
+
+const mark = (procedure: typeof markSubletNotificationRead, id: string, me: string) =>
+  runProcedure(procedure, { p_notification_id: id, p_business_uid: me }).catch((error) =>
+    console.warn('[BrovikManagerNative] sublet notice not marked', error),
+  );
+
+/** Tells the business's other phones what this one has done about a notice. */
+export function markSubletNotice(workspace: Workspace, id: string, isResolved: boolean): void {
+  const notice = subletNotices.of(workspace).subletNotices.find((each) => each.id === id);
+  if (!notice || (notice.read && !isResolved)) return;
+  void mark(isResolved ? resolveSubletNotification : markSubletNotificationRead, id, workspace.me);
+}
 
 /** Whoever opens the Sublet tab has seen them. */
 export function settleSubletNotices(workspace: Workspace): void {
@@ -54,10 +70,5 @@ export function settleSubletNotices(workspace: Workspace): void {
   subletNotices.change(workspace, {
     subletNotices: all.map((notice) => ({ ...notice, read: true })),
   });
-  for (const { id } of unread) {
-    const given = { p_notification_id: id, p_business_uid: me };
-    runProcedure(markSubletNotificationRead, given).catch((error) =>
-      console.warn('[BrovikManagerNative] sublet notice not marked', error),
-    );
-  }
+  for (const { id } of unread) void mark(markSubletNotificationRead, id, me);
 }

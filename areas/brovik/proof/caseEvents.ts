@@ -24,21 +24,29 @@ export const caseActions: ActionSource = (workspace) =>
     message: firstText(event, 'message'),
     priority: firstText(event, 'priority') || 'high',
     createdAt: timeOf(event.created_at) || 0,
-    actionTab: event.transaction_type === 'market' ? 'marketplace' : 'businessOrders',
+    actionTab: 'notifications',
     actionLabel: 'Open Case',
     sourceModule: 'Tovrin',
     sourceId: firstText(event, 'transaction_id') || null,
     read: Boolean(event.read_at),
+    opens: ['brovik_dispute_case', firstText(event, 'customer_care_ticket_id')],
   }));
+
+const mark = (id: string, isActioned: boolean) =>
+  markBrovikActionCenterEvent(id, isActioned).catch((error) =>
+    console.warn('[BrovikManagerNative] case event not marked', error),
+  );
+
+/** Tells the business's other phones what this one has done about an event. */
+export function markCaseEvent(workspace: Workspace, id: string, isDone: boolean): void {
+  const { events } = caseEvents.of(workspace);
+  if (events.some((event) => event.id === id)) void mark(id, isDone);
+}
 
 /** Whoever opens the case has seen them. */
 export function settleCaseEvents(workspace: Workspace, caseId: string): void {
   const { events } = caseEvents.of(workspace);
   const isOfCase = (event: Fields) => event.customer_care_ticket_id === caseId;
   caseEvents.change(workspace, { events: events.filter((event) => !isOfCase(event)) });
-  for (const event of events.filter(isOfCase)) {
-    markBrovikActionCenterEvent(firstText(event, 'id'), true).catch((error) =>
-      console.warn('[BrovikManagerNative] case event not marked', error),
-    );
-  }
+  for (const event of events.filter(isOfCase)) void mark(firstText(event, 'id'), true);
 }

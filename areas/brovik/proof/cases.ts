@@ -1,5 +1,5 @@
 import { failureOf, PlainFailure } from '@/base/failure';
-import { type Fields, firstText, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { md5OfFile } from '@/platform/security/fileHash';
 import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
 import {
@@ -86,13 +86,15 @@ export function loadDisputeCase(workspace: Workspace, openCaseId: string): void 
   settleCaseEvents(workspace, openCaseId);
 }
 
-export const closeDisputeCase = (workspace: Workspace): void =>
+/** It may have ended while it was open. */
+export function closeDisputeCase(workspace: Workspace): void {
+  const { transaction_type: type, transaction_id: id } = fieldsOf(cases.of(workspace).detail?.case);
   cases.change(workspace, { openCaseId: '' });
+  if (id) void refreshTransactionEligibility(workspace, type as TransactionType, String(id));
+}
 
 export const reloadCase = (workspace: Workspace): void =>
   cases.change(workspace, ({ revision }) => ({ revision: revision + 1 }));
-
-const ended = ['resolved', 'closed'];
 
 /** Opens the case of the transaction that is under way, or the form for a new one. */
 export async function openProblemReport(
@@ -104,9 +106,8 @@ export async function openProblemReport(
   void refreshTransactionEligibility(workspace, type, id);
   try {
     const listed = await listBrovikDisputeCasesForTransaction(type, id);
-    const open = listed.find((each) => !ended.includes(textOf(each.current_resolution_state)));
-    const caseId = textOf(open?.customer_care_ticket_id);
-    if (caseId) return loadDisputeCase(workspace, caseId);
+    const open = listed.find(({ hasEnded }) => !hasEnded);
+    if (open?.id) return loadDisputeCase(workspace, open.id);
   } catch (error) {
     console.warn('[BrovikManagerNative] existing Tovrin case lookup failed', error);
   }

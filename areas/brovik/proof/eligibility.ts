@@ -1,13 +1,17 @@
 import { formatDay } from '@/base/dates';
 import { type Fields, timeOf } from '@/base/fields';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
+import { listBrovikDisputeCasesForTransaction, type ReportedCase } from '../records/proof/cases';
 import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
-/** Until when something can be complained of or given back, as "order:BM-1" was last read. */
+/** What was last read about transactions, by names such as "order:BM-1". */
 export const eligibility = slice('eligibility', () => ({
+  /** Until when something can be complained of or given back. */
   transactionEligibility: {} as Readonly<Record<string, BrovikTransactionEligibility | null>>,
+  /** Also those that have ended. */
+  reportedCases: {} as Readonly<Record<string, readonly ReportedCase[]>>,
 }));
 
 export const transactionKey = (type: TransactionType, id: string): string => `${type}:${id}`;
@@ -19,9 +23,14 @@ export async function refreshTransactionEligibility(
   id: string,
 ): Promise<void> {
   try {
-    const found = await getBrovikTransactionEligibility(type, id);
-    eligibility.change(workspace, ({ transactionEligibility }) => ({
-      transactionEligibility: { ...transactionEligibility, [transactionKey(type, id)]: found },
+    const [found, cases] = await Promise.all([
+      getBrovikTransactionEligibility(type, id),
+      listBrovikDisputeCasesForTransaction(type, id),
+    ]);
+    const key = transactionKey(type, id);
+    eligibility.change(workspace, ({ transactionEligibility, reportedCases }) => ({
+      transactionEligibility: { ...transactionEligibility, [key]: found },
+      reportedCases: { ...reportedCases, [key]: cases },
     }));
   } catch (error) {
     console.warn('[BrovikManagerNative] eligibility refresh failed', type, id, error);

@@ -79,3 +79,9 @@ export const hideIncomingRequest = (workspace: Workspace, id: string): void =>
   jobRequests.change(workspace, (now) => ({
     jobRequests: now.jobRequests.filter((request) => request.id !== id),
   }));
+
+/** It may have been declined or replaced since. */
+export function openIncomingRequest(workspace: Workspace, id: string): void {
+  const request = jobRequests.of(workspace).jobRequests.find((each) => each.id === id);
+  if (request) frame.change(workspace, { requestDetail: request });
+}

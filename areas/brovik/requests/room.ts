@@ -1,9 +1,15 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { bargains } from './bargains';
-import { incomingRequestsLoader, jobRequests, sentRequestsLoader } from './jobRequests';
+import {
+  incomingRequestsLoader,
+  jobRequests,
+  openIncomingRequest,
+  sentRequestsLoader,
+} from './jobRequests';
 import { requestForm } from './requestForm';
 
 export const requests: WorkspaceRoom = {
   slices: [jobRequests, bargains, requestForm],
   jobs: [incomingRequestsLoader, sentRequestsLoader],
+  targets: { incoming_request: openIncomingRequest },
 };

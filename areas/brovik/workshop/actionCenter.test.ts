@@ -1,7 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 
+import { dayOf, typedDay } from '@/base/dates';
 import { completeOrder, orders } from '../orders/orders';
 import { proformas } from '../orders/proformas';
+import { subletNotices } from '../partners/subletNotices';
+import { caseEvents } from '../proof/caseEvents';
 import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
 import { frame } from '../workspace/frame';
 import { type BrovikNotification, notifications } from '../workspace/telling/notifications';
@@ -16,7 +19,10 @@ import {
 import { reminders } from './reminders';
 
 /** Only its state: nothing loads. */
-const slices = [frame, orders, proformas, notifications, actionCenter];
+const slices = [
+  ...[frame, orders, proformas, notifications, actionCenter],
+  ...[caseEvents, subletNotices],
+];
 const workspace = {
   me: 'me',
   rooms: [{ actionSources: [notices, reminders] }],
@@ -92,4 +98,26 @@ test('the Action Center lists what needs the business, and remembers what was do
     'actioned',
     'new',
   ]);
+});
+
+test('the next fittings are listed, and one that was seen is new again when its day moves', () => {
+  const day = (offset: number) => typedDay(dayOf(Date.now() + offset * 86_400_000));
+  const show = (offsets: number[]) =>
+    orders.change(workspace, {
+      orders: offsets.map((offset) =>
+        completeOrder({ id: `f${offset}`, status: 'pending', fittingDate: day(offset) }),
+      ),
+    });
+  const fittings = () => actionItemsOf(workspace).filter(({ type }) => type === 'fitting_reminder');
+  show([-3, ...Array.from({ length: 13 }, (_, index) => 13 - index)]);
+  expect(fittings().map(({ id }) => id)).toEqual(
+    Array.from({ length: 12 }, (_, index) => `FIT-f${index + 1}`),
+  );
+  show([2]);
+  setActionItemLifecycle(workspace, 'FIT-f2', 'resolved');
+  expect(fittings()).toMatchObject([{ lifecycleStatus: 'resolved' }]);
+  orders.change(workspace, ({ orders: [order] }) => ({
+    orders: [{ ...order!, fittingDate: day(5) }],
+  }));
+  expect(fittings()).toMatchObject([{ id: 'FIT-f2', lifecycleStatus: 'new' }]);
 });

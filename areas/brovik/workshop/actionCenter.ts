@@ -1,12 +1,15 @@
 import { type Fields, firstText, isSame, timeOf } from '@/base/fields';
 import { orderOf } from '../orders/orders';
+import { markSubletNotice } from '../partners/subletNotices';
+import { markCaseEvent } from '../proof/caseEvents';
 import { changeRow, listRows } from '../records/mapping/rows';
 import type { BrovikActionItem } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
+import { showTarget } from '../workspace/pendingTargets';
 import { slice } from '../workspace/slices';
 import type { BrovikTabKey } from '../workspace/tabs';
-import { notifications } from '../workspace/telling/notifications';
+import { isToBusiness, notifications } from '../workspace/telling/notifications';
 import type { ActionSource, Workspace } from '../workspace/workspace.types';
 
 type ActionStatus = 'new' | 'seen' | 'actioned' | 'resolved';
@@ -18,6 +21,8 @@ interface Lifecycle {
   seenAt?: number;
   actionedAt?: number;
   resolvedAt?: number;
+  /** That of the item then. */
+  version?: string;
 }
 
 export interface ListedActionItem extends BrovikActionItem {
@@ -50,12 +55,6 @@ export const noticesLoader = loader({
   watch: ({ me }) => ({ items: `owner_id=eq.${me}` }),
 });
 
-/** These reach people as the clients of others, who find them on their own side. */
-const forClients = [
-  ...['brovik_proforma_invoice', 'order_ready', 'brovik_business_card'],
-  ...['brovik_handshake_accepted', 'brovik_handshake_declined'],
-];
-
 /** Where a notice leads, by its type. The first rule that fits counts; null leaves it out. */
 const routes: readonly [
   RegExp,
@@ -78,10 +77,19 @@ const routes: readonly [
   [/^/, { actionTab: 'dashboard', actionLabel: 'Open Home', sourceModule: 'Brovik Manager' }],
 ];
 
+/** What is shown on Home, by the rooms' `targets`. */
+const openedBy: Readonly<Record<string, string>> = {
+  brovik_job_request: 'incoming_request',
+  brovik_market_interest: 'incoming_request',
+  brovik_handshake_request: 'pending_handshake',
+  brovik_verified_job_rating: 'business_order',
+};
+
 function itemOf(notice: Fields): BrovikActionItem | null {
   const type = firstText(notice, 'type');
   const route = routes.find(([types]) => types.test(type))?.[1];
   if (!route) return null;
+  const sourceId = firstText(notice, 'sourceId');
   return {
     id: firstText(notice, 'id'),
     type,
@@ -91,7 +99,8 @@ function itemOf(notice: Fields): BrovikActionItem | null {
     clientPhone: firstText(notice, 'clientPhone'),
     priority: firstText(notice, 'priority') || 'normal',
     createdAt: timeOf(notice.createdAt ?? notice.created_at) || 0,
-    sourceId: firstText(notice, 'sourceId') || null,
+    sourceId: sourceId || null,
+    opens: sourceId && type in openedBy ? [openedBy[type]!, sourceId] : undefined,
     read: notice.read === true,
     ...route,
   };
@@ -101,10 +110,12 @@ function itemOf(notice: Fields): BrovikActionItem | null {
 export const notices: ActionSource = (workspace) => {
   const own = notifications
     .of(workspace)
-    .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me);
+    .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me)
+    // The reminder of the order says it, too.
+    .filter(({ type }) => type !== 'order_ready');
   const received = actionCenter
     .of(workspace)
-    .receivedNotices.filter(({ type }) => !forClients.includes(String(type)))
+    .receivedNotices.filter(isToBusiness)
     // They name whom they went to, which is the business itself.
     .map((notice) => ({ ...notice, clientName: '', clientPhone: '' }));
   return [...received, ...own].flatMap((notice) => itemOf({ ...notice }) ?? []);
@@ -115,6 +126,12 @@ const levelOf = ({ priority }: BrovikActionItem) => levels[priority.toLowerCase(
 
 export const isUrgent = (item: BrovikActionItem): boolean => levelOf(item) === 0;
 
+function statusOf(item: BrovikActionItem, known: Lifecycle | undefined): ActionStatus {
+  if (item.isResolved) return 'resolved';
+  if (known && known.version === item.version) return known.status;
+  return item.read ? 'seen' : 'new';
+}
+
 function buildActionCenterItems(workspace: Workspace): ListedActionItem[] {
   const { actionCenterLifecycle: known } = actionCenter.of(workspace);
   const all = workspace.rooms
@@ -124,10 +141,7 @@ function buildActionCenterItems(workspace: Workspace): ListedActionItem[] {
   const items = new Map(all.reverse().map((item) => [item.id, item]));
   return [...items.values()]
     .reverse()
-    .map((item) => ({
-      ...item,
-      lifecycleStatus: known[item.id]?.status ?? (item.read ? 'seen' : 'new'),
-    }))
+    .map((item) => ({ ...item, lifecycleStatus: statusOf(item, known[item.id]) }))
     .sort((one, other) => {
       const isSameTime = one.createdAt === other.createdAt;
       return levelOf(one) - levelOf(other) || (isSameTime ? 0 : other.createdAt - one.createdAt);
@@ -147,13 +161,13 @@ export function actionItemsOf(workspace: Workspace): readonly ListedActionItem[]
   return items;
 }
 
-const markRead = (workspace: Workspace, id: string, readAt: number) => {
+function markRead(workspace: Workspace, id: string, readAt: number): void {
   const { receivedNotices } = actionCenter.of(workspace);
   if (!receivedNotices.some((notice) => notice.id === id && !notice.read)) return;
   changeRow(noticesTable, { id }, { read: true, readAt }).catch((error) =>
     console.warn('[BrovikManagerNative] Action Center read sync failed', error),
   );
-};
+}
 
 export function setActionItemLifecycle(
   workspace: Workspace,
@@ -161,12 +175,14 @@ export function setActionItemLifecycle(
   status: ActionStatus,
 ): void {
   const now = Date.now();
+  const version = actionItemsOf(workspace).find((item) => item.id === id)?.version;
   actionCenter.change(workspace, ({ actionCenterLifecycle: known }) => ({
     actionCenterLifecycle: {
       ...known,
       [id]: {
         ...known[id],
         status,
+        version,
         updatedAt: now,
         ...(status !== 'new' && { seenAt: known[id]?.seenAt ?? now }),
         ...(status === 'actioned' && { actionedAt: now }),
@@ -174,7 +190,10 @@ export function setActionItemLifecycle(
       },
     },
   }));
-  if (status !== 'new') markRead(workspace, id, now);
+  if (status === 'new') return;
+  markRead(workspace, id, now);
+  markCaseEvent(workspace, id, status !== 'seen');
+  markSubletNotice(workspace, id, status === 'resolved');
 }
 
 /** Goes to where the work is done. */
@@ -183,4 +202,5 @@ export function openActionItem(workspace: Workspace, item: BrovikActionItem): vo
   const activeTab: BrovikTabKey = item.actionTab ?? 'dashboard';
   const order = activeTab === 'businessOrders' && orderOf(workspace, item.sourceId ?? '');
   frame.change(workspace, { activeTab, ...(order && { orderDetail: order }) });
+  if (item.opens) showTarget(workspace, ...item.opens);
 }

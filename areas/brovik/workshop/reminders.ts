@@ -1,3 +1,5 @@
+import { compareTexts } from '@/base/compareTexts';
+import { type Day, dayOf, parseDay } from '@/base/dates';
 import { outstandingOf, proformaPaymentLabel } from '../money/states';
 import { isReadyToLeave, isRefunded } from '../orders/orderFacts';
 import { orders } from '../orders/orders';
@@ -32,36 +34,50 @@ const isOver = (order: BrovikOrder) =>
   ['delivered', 'cancelled'].includes(order.status.toLowerCase()) || isRefunded(order);
 
 let latest: {
+  today: Day;
   jobs: readonly BrovikOrder[];
   invoices: readonly BrovikProformaInvoice[];
   items: readonly BrovikActionItem[];
-} = { jobs: [], invoices: [], items: [] };
+} = { today: dayOf(), jobs: [], invoices: [], items: [] };
 
 /** What orders and invoices ask for by themselves. Worked out anew only when they have changed. */
 export const reminders: ActionSource = (workspace) => {
   const jobs = orders.of(workspace).orders;
   const invoices = proformas.of(workspace).businessProformas;
-  if (latest.jobs !== jobs || latest.invoices !== invoices) {
-    latest = { jobs, invoices, items: remindersOf(jobs, invoices) };
+  const today = dayOf();
+  if (latest.jobs !== jobs || latest.invoices !== invoices || latest.today !== today) {
+    latest = { today, jobs, invoices, items: remindersOf(jobs, invoices, today) };
   }
   return latest.items;
 };
 
+/** The next one first, and last those of former days. */
+function fittingsOf(jobs: readonly BrovikOrder[], today: Day): BrovikOrder[] {
+  const fittings = jobs
+    .filter((order) => order.fittingDate && !isOver(order))
+    .map((order) => ({ order, day: parseDay(order.fittingDate ?? '') ?? '' }))
+    .sort((one, other) => compareTexts(one.day, other.day));
+  const next = fittings.findIndex(({ day }) => day >= today);
+  const former = next < 0 ? [] : fittings.splice(0, next);
+  return [...fittings, ...former].map(({ order }) => order);
+}
+
 export function remindersOf(
   jobs: readonly BrovikOrder[],
   invoices: readonly BrovikProformaInvoice[],
+  today = dayOf(),
 ): BrovikActionItem[] {
   const open = invoices.filter(outstandingOf);
   const unpaid = open.filter((invoice) => proformaPaymentLabel(invoice).label === 'UNPAID').length;
   const items: BrovikActionItem[] = [
-    ...jobs
-      .filter((order) => order.fittingDate && !isOver(order))
+    ...fittingsOf(jobs, today)
       .slice(0, maxReminders)
       .map((order) => ({
         id: `FIT-${order.id}`,
         type: 'fitting_reminder',
         title: 'Fitting Reminder',
         message: `${order.clientName || 'Client'} fitting date: ${order.fittingDate}`,
+        version: String(order.fittingDate),
         ...about(order),
         ...ofOrders,
       })),

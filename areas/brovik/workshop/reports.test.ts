@@ -26,7 +26,7 @@ test('a report counts the months of the phone’s calendar', () => {
     order({ clientId: 'a', createdAt: on(3, 1), dueDate: '14/03/2027' }),
     order({ clientId: 'a', createdAt: on(3, 2), dueDate: '15/03/2027', status: 'In Progress' }),
     order({ clientId: 'b', createdAt: on(3, 2), deliveredAt: on(3, 4), status: 'delivered' }),
-    order({ clientId: 'c', createdAt: on(2, 28) }),
+    order({ clientId: 'c', createdAt: on(2, 28), dueDate: '10/03/2027' }),
     order({ clientId: 'c', createdAt: new Date(2026, 7, 1).getTime() }),
   ];
   const invoices = [
@@ -53,7 +53,7 @@ test('a report counts the months of the phone’s calendar', () => {
   const records = { orders, proformas, invoices, receipts };
   const month = reportOf(records, 'this_month', now);
   expect(month).toMatchObject({
-    ...{ totalOrders: 3, completed: 1, delayedJobs: 1, turnaround: 2 },
+    ...{ totalOrders: 3, completed: 1, delayedJobs: 2, turnaround: 2 },
     ...{ activeClients: 2, repeatClients: 1, repeatRate: 50 },
     ...{ invoiced: 1000, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
   });

@@ -132,7 +132,9 @@ const isDone = (status: string) => ['delivered', 'completed'].includes(status);
 const isDelayed = ({ status, dueDate }: BrovikOrder, now: number) => {
   const day = parseDay(String(dueDate ?? ''));
   const word = status.toLowerCase();
-  return day !== null && day < dayOf(now) && !isDone(word) && word !== 'cancelled';
+  return (
+    day !== null && day < dayOf(now) && !isDone(word) && !['cancelled', 'draft'].includes(word)
+  );
 };
 
 const msPerDay = 86_400_000;
@@ -220,7 +222,8 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = Dat
       label,
       count: statuses.filter((status) => words.includes(status)).length,
     })),
-    delayedJobs: orders.filter((order) => isDelayed(order, now)).length,
+    // Of all that are still being made, also if they were taken before the period.
+    delayedJobs: records.orders.filter((order) => isDelayed(order, now)).length,
     turnaround: turnaroundOf(orders),
     activeClients: ordersOfClients.size,
     repeatClients,

@@ -16,4 +16,10 @@ export interface BrovikActionItem extends Fields {
   sourceModule: string;
   /** Of the order, invoice or transaction. */
   sourceId?: string | null;
+  /** What it shows, by one of the rooms' `targets` and the id that this gets. */
+  opens?: readonly [target: string, id: string];
+  /** What it is about, such as a day: with another one, it is new again. */
+  version?: string;
+  /** On another phone of the business, too. */
+  isResolved?: boolean;
 }

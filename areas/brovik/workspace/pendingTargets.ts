@@ -25,6 +25,11 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   if (!place) return;
   const [workspaceMode, activeTab] = place;
   frame.change(workspace, { workspaceMode, activeTab });
+  showTarget(workspace, target, value);
+}
+
+/** Shows it wherever the person is. */
+export function showTarget(workspace: Workspace, target: string, value: string): void {
   for (const { targets } of workspace.rooms) targets?.[target]?.(workspace, value);
 }
 

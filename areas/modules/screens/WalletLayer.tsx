@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
@@ -39,12 +40,17 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
     return wallet.leave;
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
-  const openWorkspace = () =>
+  const openWorkspace = (waiting = '') =>
     openOrvantaModule(tailoring).then(
       () => wallet.select(null),
-      (error) => console.warn('[Services] The tailoring workspace stays closed', error),
+      (error) => {
+        console.warn('[Services] The tailoring workspace stays closed', error);
+        if (!waiting) return;
+        const hint = `${waiting} You find it in ${tailoring.name}, which isn’t ready on this phone yet: install or open it here.`;
+        brovikAlertAlert(tailoring.name, hint);
+      },
     );
-  useInbox('pendingOpenWorkspace', () => void openWorkspace());
+  useInbox('pendingOpenWorkspace', (waiting) => void openWorkspace(waiting));
   useInbox('pendingPaymentReturn', (origin) => {
     if (origin !== 'workspace') {
       wallet.select(null);

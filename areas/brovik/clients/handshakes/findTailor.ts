@@ -11,7 +11,7 @@ import {
   unfollowBusiness,
   upsertFollowedBusiness,
 } from '../../records/people/following';
-import { upsertBusinessHandshake } from '../../records/people/handshakes';
+import { areConnected, upsertBusinessHandshake } from '../../records/people/handshakes';
 import { workspaceAlert } from '../../workspace/alerts';
 import { openTab } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';
@@ -163,6 +163,12 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
   const id = `BHI-${shopId}-${me}`;
   const clientName = firstText({ ...user }, 'display_name', 'name', 'email') || 'Client';
   try {
+    if (await areConnected(me, businessUid)) {
+      findTailor.change(workspace, {
+        findTailorStatus: `You are connected with ${businessName} already. You can request a service.`,
+      });
+      return;
+    }
     await upsertBusinessHandshake(id, {
       ...found,
       tailorUid: businessUid,

@@ -1,5 +1,6 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { ClientsScreen } from './book/ClientsScreen';
+import { HandshakeSheet } from './book/PendingHandshakes';
 import { CardActions } from './CardActions';
 import { PersonDetail } from './detail/PersonDetail';
 import { FindTailorScreen } from './findTailor/FindTailorScreen';
@@ -15,4 +16,5 @@ export const clientsScreens: RoomScreens = {
   details: { clientDetail: PersonDetail },
   shopIdActions: CardActions,
   settingsPages: { measurementSetup: MeasurementSetupScreen },
+  sheets: [HandshakeSheet],
 };

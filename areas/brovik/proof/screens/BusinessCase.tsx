@@ -1,27 +1,78 @@
 import { useEffect } from 'react';
 
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { Button } from '@/ui/Button';
+import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { caseEvents } from '../caseEvents';
+import { loadDisputeCase } from '../cases';
 import { eligibility, refreshTransactionEligibility, transactionKey } from '../eligibility';
+import type { Transaction } from '../films';
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
 
-/** Leads the business to a problem that was reported of its order. */
-export function BusinessCase({ order }: { order: BrovikOrder }) {
+/** Reads it now, whenever something has happened in a case, and at each return: the time runs out. */
+export function useEligibility(type: TransactionType, id: string): void {
   const workspace = useWorkspace();
-  const { id } = order;
-  useEffect(() => {
-    void refreshTransactionEligibility(workspace, 'order', id);
-  }, [workspace, id]);
-  const hasCase = useSlice(
-    eligibility,
-    (now) =>
-      now.transactionEligibility[transactionKey('order', id)]?.eligibilityPreservedByActiveCase,
+  const news = useSlice(
+    caseEvents,
+    ({ events }) => events.filter((event) => event.transaction_id === id).length,
   );
-  if (!hasCase) return null;
+  useEffect(() => {
+    const refresh = () => void refreshTransactionEligibility(workspace, type, id);
+    refresh();
+    return repeatInForeground(refresh);
+  }, [workspace, type, id, news]);
+}
+
+interface CasesProps {
+  type: TransactionType;
+  /** Of the order or the sale. */
+  id: string;
+}
+
+const useCases = ({ type, id }: CasesProps) =>
+  useSlice(eligibility, (now) => now.reportedCases[transactionKey(type, id)]) ?? [];
+
+/** Both sides can read later what was decided. */
+export function EndedCases(transaction: CasesProps) {
+  const workspace = useWorkspace();
+  return useCases(transaction)
+    .filter(({ hasEnded }) => hasEnded)
+    .map(({ id, reference }) => (
+      <Button
+        key={id}
+        compact
+        kind="link"
+        label={`Read ended case ${reference}`}
+        onPress={() => loadDisputeCase(workspace, id)}
+      />
+    ));
+}
+
+interface BusinessCaseProps {
+  type: TransactionType;
+  transaction: Transaction;
+}
+
+/** Leads the business to the problems that were reported of its order or sale. */
+export function BusinessCase({ type, transaction }: BusinessCaseProps) {
+  const { id } = transaction;
+  useEligibility(type, id);
+  const isOpen = useCases({ type, id }).some(({ hasEnded }) => !hasEnded);
   return (
-    <Note title="A problem was reported" text="Both sides and Tovrin write in its case.">
-      <ReportButton type="order" transaction={order} label="Open Tovrin Case" />
-    </Note>
+    <>
+      {isOpen && (
+        <Note title="A problem was reported" text="Both sides and Tovrin write in its case.">
+          <ReportButton type={type} transaction={transaction} label="Open Tovrin Case" />
+        </Note>
+      )}
+      <EndedCases type={type} id={id} />
+    </>
   );
 }
+
+export const OrderCase = ({ order }: { order: BrovikOrder }) => (
+  <BusinessCase type="order" transaction={order} />
+);

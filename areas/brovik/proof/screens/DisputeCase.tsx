@@ -24,7 +24,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import type { CaseAttachment, CaseMessage } from '../../records/proof/cases';
+import { type CaseAttachment, type CaseMessage, endedStates } from '../../records/proof/cases';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
   addDisputeCaseAttachment,
@@ -64,7 +64,7 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
   const [report, ticket] = [fieldsOf(detail?.case), fieldsOf(detail?.ticket)];
   const status = textOf(ticket.status) || 'new';
   const title = firstText(report, 'case_reference') || firstText(ticket, 'case_reference');
-  const hasEnded = ['resolved', 'closed'].includes(status);
+  const hasEnded = endedStates.includes(status);
   return (
     <Screen
       header={

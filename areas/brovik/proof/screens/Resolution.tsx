@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
@@ -27,6 +26,7 @@ import {
   recoverReceiptEvidence,
   retryReceiptEvidence,
 } from '../receipts';
+import { EndedCases, useEligibility } from './BusinessCase';
 import { FilmStatus, FilmSteps, useFilm } from './FilmSteps';
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
@@ -77,9 +77,7 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
     eligibility,
     (now) => now.transactionEligibility[transactionKey(type, id)],
   );
-  useEffect(() => {
-    void refreshTransactionEligibility(workspace, type, id);
-  }, [workspace, type, id]);
+  useEligibility(type, id);
   return (
     <Card style={styles.card}>
       <View>
@@ -107,6 +105,7 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
         transaction={transaction}
         label={found?.eligibilityPreservedByActiveCase ? 'Open Tovrin Case' : 'Report a Problem'}
       />
+      <EndedCases type={type} id={id} />
     </Card>
   );
 }

@@ -1,5 +1,5 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
-import { BusinessCase } from './BusinessCase';
+import { OrderCase } from './BusinessCase';
 import { DisputeCaseModal } from './DisputeCase';
 import { Handover } from './Handover';
 import { Rating, RatingMark } from './Rating';
@@ -10,7 +10,7 @@ import { OrderReturn } from './Returns';
 export const proofScreens: RoomScreens = {
   orderSections: [
     { place: 'handover', Section: Handover },
-    { place: 'return', Section: BusinessCase },
+    { place: 'return', Section: OrderCase },
     { place: 'return', Section: OrderReturn },
   ],
   clientOrderSections: [OrderResolution, Rating],

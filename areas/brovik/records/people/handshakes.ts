@@ -79,6 +79,11 @@ async function listHandshakes(where: Fields, limit: number): Promise<BrovikBusin
 export const listClientBusinessHandshakes = (clientUid: string, limit = 50) =>
   listHandshakes({ client_uid: clientUid }, limit);
 
+export async function areConnected(clientUid: string, businessUid: string): Promise<boolean> {
+  const where = { client_uid: clientUid, business_uid: businessUid, status: 'accepted' };
+  return (await listRows(table, { where, limit: 1 })).length > 0;
+}
+
 /** The clients who wait for this business's answer. */
 export const listPendingBusinessHandshakes = (businessUid: string, limit = 50) =>
   listHandshakes({ business_uid: businessUid, status: 'pending_business_acceptance' }, limit);

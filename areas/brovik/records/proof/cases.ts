@@ -1,4 +1,4 @@
-import { type Fields, isFields } from '@/base/fields';
+import { type Fields, isFields, textOf } from '@/base/fields';
 import {
   addCaseAttachment,
   createCase,
@@ -32,10 +32,28 @@ export const createBrovikDisputeCase = (
     p_description: description,
   });
 
-export const listBrovikDisputeCasesForTransaction = async (type: TransactionType, id: string) =>
-  rowsIn(
-    await runProcedure(listCasesOfTransaction, { p_transaction_type: type, p_transaction_id: id }),
-  );
+export interface ReportedCase {
+  id: string;
+  /** "TVR-8K2M4QXA" */
+  reference: string;
+  hasEnded: boolean;
+}
+
+/** Those of ended cases, as the office calls them. */
+export const endedStates = ['resolved', 'closed'];
+
+/** The newest first. */
+export async function listBrovikDisputeCasesForTransaction(
+  type: TransactionType,
+  id: string,
+): Promise<ReportedCase[]> {
+  const given = { p_transaction_type: type, p_transaction_id: id };
+  return rowsIn(await runProcedure(listCasesOfTransaction, given)).map((row) => ({
+    id: textOf(row.customer_care_ticket_id),
+    reference: textOf(row.case_reference),
+    hasEnded: endedStates.includes(textOf(row.current_resolution_state)),
+  }));
+}
 
 export const getBrovikDisputeCase = (id: string) => runProcedure(getCase, { p_ticket_id: id });
 

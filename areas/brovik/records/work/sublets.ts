@@ -97,6 +97,7 @@ const notice = {
     action: { screen: 'sublet', section: 'incoming' } as Fields,
     priority: 'normal',
     readAt: null,
+    resolvedAt: null,
   }),
   type: filled('notification_type').or('sublet_notification'),
   offerId: filled('sublet_offer_id').or(''),

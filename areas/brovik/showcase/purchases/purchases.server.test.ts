@@ -7,6 +7,7 @@ import { until } from '@/backend/testing/waiting';
 import {
   type Business,
   type Client,
+  changeAsServer,
   openBusiness,
   openClient,
   rowsOf,
@@ -23,13 +24,16 @@ const loadPhone = () => ({
   ...(require('../../orders/deleteOrder') as typeof import('../../orders/deleteOrder')),
   ...(require('../../orders/orders') as typeof import('../../orders/orders')),
   ...(require('../../policies/policies') as typeof import('../../policies/policies')),
+  ...(require('../../proof/caseEvents') as typeof import('../../proof/caseEvents')),
   ...(require('../../proof/cases') as typeof import('../../proof/cases')),
+  ...(require('../../proof/eligibility') as typeof import('../../proof/eligibility')),
   ...(require('../../proof/handover') as typeof import('../../proof/handover')),
   ...(require('../../proof/receipts') as typeof import('../../proof/receipts')),
   ...(require('../../proof/returns') as typeof import('../../proof/returns')),
   ...(require('../../requests/acceptance') as typeof import('../../requests/acceptance')),
   ...(require('../../requests/bargains') as typeof import('../../requests/bargains')),
   ...(require('../../requests/jobRequests') as typeof import('../../requests/jobRequests')),
+  ...(require('../../workshop/actionCenter') as typeof import('../../workshop/actionCenter')),
   ...(require('../../workspace/frame') as typeof import('../../workspace/frame')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
   ...(require('@/server/client') as typeof import('@/server/client')),
@@ -189,8 +193,28 @@ onBothRoads(() => {
       outcome: 'return_for_refund',
       description: 'Too small',
     };
+    // It can still be given back, while other problems had to be reported before.
+    const yesterday = new Date(Date.now() - 86_400_000).toISOString();
+    await changeAsServer(folake, 'brovik_market_agreements', buyer.sale().id, {
+      dispute_eligibility_expires_at: yesterday,
+    });
     await buyer.createDisputeCase(buyer.workspace, problem);
     const { openCaseId } = buyer.cases.of(buyer.workspace);
+
+    // The seller's Action Center leads to the case.
+    await seller.workspace.refresh();
+    const complaint = seller.actionItemsOf(seller.workspace).find(({ id }) => {
+      const { events } = seller.caseEvents.of(seller.workspace);
+      return events.some((event) => event.id === id);
+    });
+    seller.openActionItem(seller.workspace, complaint!);
+    expect(seller.cases.of(seller.workspace).openCaseId).toBe(openCaseId);
+    seller.typeCaseMessage(seller.workspace, openCaseId, 'Send it back, please');
+    await seller.sendDisputeCaseMessage(seller.workspace, openCaseId);
+    const words = () => buyer.cases.of(buyer.workspace).thread?.messages.map(({ body }) => body);
+    buyer.reloadCase(buyer.workspace);
+    await until(buyer.workspace, () => words()?.length === 2);
+    expect(words()).toEqual(['Too small', 'Send it back, please']);
     await runDevAction('tailoring-cases/approveReturn', openCaseId);
     const returned = async (phone: typeof buyer) => {
       await phone.workspace.refresh();
@@ -222,5 +246,11 @@ onBothRoads(() => {
     expect(buyer.sale().fulfilmentStatus).toBe('delivered');
     expect(await stock()).toBe(1);
     await checkBills(folake);
+
+    // Both can still read what was decided.
+    await runDevAction('tailoring-cases/resolve', openCaseId);
+    await seller.refreshTransactionEligibility(seller.workspace, 'market', seller.sale().id);
+    const { reportedCases } = seller.eligibility.of(seller.workspace);
+    expect(Object.values(reportedCases)).toMatchObject([[{ id: openCaseId, hasEnded: true }]]);
   });
 });

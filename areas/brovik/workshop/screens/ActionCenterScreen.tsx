@@ -10,6 +10,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { Note } from '../../proof/screens/Note';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { notifications } from '../../workspace/telling/notifications';
@@ -53,6 +54,10 @@ export function ActionCenterScreen() {
           { label: 'Fittings', value: countOf('fitting_reminder') },
           { label: 'Actioned', value: inStatus('actioned') },
         ]}
+      />
+      <Note
+        title="Action Center Rule"
+        text="Action Center does not own the work. It identifies attention, priority and source, then routes the T/B to the module that owns the action."
       />
       {items.map((item) => (
         <ActionCard key={item.id} item={item} />

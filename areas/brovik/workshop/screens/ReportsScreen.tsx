@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
 import { RadioGroup } from '@/ui/forms/Radio';
@@ -59,6 +60,8 @@ const inDays = (days: number | null) => (days === null ? '—' : `${days.toFixed
 
 const rounded = (percent: number) => `${Math.round(percent)}%`;
 
+const lastMomentOfToday = () => new Date().setHours(23, 59, 59, 999);
+
 /** How the business does: what came in, what is open, and who brings it. */
 export function ReportsScreen() {
   const workspace = useWorkspace();
@@ -69,9 +72,12 @@ export function ReportsScreen() {
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const pis = useSlice(proformas, (now) => now.businessProformas);
   const given = useSlice(sublets, (now) => now.sublets);
+  // Days pass while the app is away.
+  const [endOfToday, setEndOfToday] = useState(lastMomentOfToday);
+  useEffect(() => onReturnToForeground(() => setEndOfToday(lastMomentOfToday())), []);
   const report = useMemo(
-    () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period),
-    [jobs, pis, invoices, receipts, period],
+    () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period, endOfToday),
+    [jobs, pis, invoices, receipts, period, endOfToday],
   );
   const loaders = section === 'sublet' ? [subletsLoader] : [documentsLoader, proformasLoader];
   const isKnown = useIsKnown(

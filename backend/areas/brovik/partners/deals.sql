@@ -174,3 +174,13 @@ language sql security definer set search_path = public as $$
     and p_business_uid = caller_uid()
   returning to_jsonb(notice)
 $$;
+
+create function brovik_resolve_sublet_notification(p_notification_id text, p_business_uid text)
+returns jsonb
+language sql security definer set search_path = public as $$
+  update brovik_sublet_notifications notice
+  set read_at = coalesce(read_at, now()), resolved_at = coalesce(resolved_at, now())
+  where id = p_notification_id and recipient_business_uid = caller_uid()
+    and p_business_uid = caller_uid()
+  returning to_jsonb(notice)
+$$;

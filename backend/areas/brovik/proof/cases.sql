@@ -80,7 +80,10 @@ begin
   where transaction_type = p_transaction_type and transaction_id = p_transaction_id
     and status in ('new', 'in_review');
   if report.id is null then
-    if not coalesce((receipt ->> 'disputeEligible')::boolean, true) then
+    -- A sold garment can be returned for longer than a problem with it can be reported.
+    if not coalesce((receipt ->> 'disputeEligible')::boolean, true)
+      and not coalesce((receipt ->> 'returnEligible')::boolean, false)
+    then
       raise exception 'The time for reporting a problem has ended.' using errcode = 'PT409';
     end if;
     is_new := true;

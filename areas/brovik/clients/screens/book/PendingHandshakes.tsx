@@ -5,6 +5,7 @@ import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
@@ -36,6 +37,23 @@ export function PendingHandshakes() {
         <Handshake key={handshake.id} handshake={handshake} />
       ))}
     </Card>
+  );
+}
+
+/** Shows one of them over any tab, until it is answered. */
+export function HandshakeSheet() {
+  const workspace = useWorkspace();
+  const shown = useSlice(businessHandshakes, ({ pendingClientHandshakes, shownHandshakeId }) =>
+    pendingClientHandshakes.find(({ id }) => id === shownHandshakeId),
+  );
+  return (
+    <Sheet
+      visible={shown !== undefined}
+      title="Pending Handshake"
+      onClose={() => businessHandshakes.change(workspace, { shownHandshakeId: '' })}
+    >
+      {shown && <Handshake handshake={shown} />}
+    </Sheet>
   );
 }
 

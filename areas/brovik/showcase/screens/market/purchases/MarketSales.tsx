@@ -3,6 +3,7 @@ import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
+import { BusinessCase } from '../../../../proof/screens/BusinessCase';
 import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
 import { Note } from '../../../../proof/screens/Note';
 import { BusinessReturn } from '../../../../proof/screens/Returns';
@@ -110,6 +111,7 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
           Waiting for buyer to acknowledge receipt with governed opening evidence.
         </Text>
       )}
+      <BusinessCase type="market" transaction={sale} />
       <BusinessReturn type="market" id={id} />
     </SaleSummary>
   );
