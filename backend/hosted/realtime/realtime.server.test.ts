@@ -78,7 +78,6 @@ async function watchNotes(client: SupabaseClient) {
 
 test('subscribers hear of the changes that they ask for and may see', async () => {
   const seenByBob = await watchNotes(bob.client);
-  const seenByStranger = await watchNotes(stranger);
   const notes = () => ann.client.from('notes');
   const longText = 'x'.repeat(20_000);
 
@@ -93,28 +92,36 @@ test('subscribers hear of the changes that they ask for and may see', async () =
     { eventType: 'UPDATE', new: { body: longText }, old: { id: note?.id } },
     { eventType: 'DELETE', old: { id: note?.id } },
   ]);
-  expect(await seenByStranger.waitFor(1)).toMatchObject([{ eventType: 'DELETE' }]);
 });
 
-test('the end of an account tells nobody whom that person chatted with', async () => {
-  const leaver = await signUpPerson('Leaver');
-  await runDevAction('people/connect', leaver.id, bob.id);
-  const conversation = [leaver.id, bob.id].sort().join('_');
-  const typing = { conversation_id: conversation, user_id: leaver.id };
-  await leaver.client.from('typing').insert(typing).throwOnError();
+test('deleted rows tell nobody else who had to do with whom', async () => {
+  const tailor = await signUpPerson('Tailor');
+  const entry = { tailor_uid: tailor.id, id: ann.id };
+  const writeDown = () => tailor.client.from('brovik_contacts').insert(entry).throwOnError();
 
-  const seenByStranger = inbox<{ table: string }>();
   const everything = { event: 'DELETE', schema: 'public' } as const;
-  const channel = stranger.channel('all').on('postgres_changes', everything, seenByStranger.put);
-  await join(channel);
-  await leaver.client.from('ov_users').delete().eq('id', leaver.id).throwOnError();
+  const watchAll = async (watcher: SupabaseClient) => {
+    const seen = inbox<{ table: string }>();
+    await join(watcher.channel('all').on('postgres_changes', everything, seen.put));
+    return seen;
+  };
+  const [seenByTailor, seenByAnn] = [await watchAll(tailor.client), await watchAll(ann.client)];
+  const seenByStranger = await watchAll(stranger);
+  await writeDown();
+  await tailor.client.from('brovik_contacts').delete().match(entry).throwOnError();
+  expect(await seenByTailor.waitFor(1)).toMatchObject([{ table: 'brovik_contacts', old: entry }]);
+  await writeDown();
+  // The account takes its rows along.
+  await tailor.client.from('ov_users').delete().eq('id', tailor.id).throwOnError();
+  void tailor.client.realtime.disconnect();
   const { data: note } = await ann.client
     .from('notes')
     .insert({ room_id: room, body: 'later' })
     .select('id')
     .single();
   await ann.client.from('notes').delete().eq('id', note?.id);
-  expect(await seenByStranger.waitFor(1)).toMatchObject([{ table: 'notes' }]);
+  expect(await seenByAnn.waitFor(1)).toMatchObject([{ table: 'notes' }]);
+  expect(await seenByStranger.waitFor(0)).toEqual([]);
 });
 
 test('nobody silences the others, or the server, with nonsense', async () => {
@@ -130,6 +137,7 @@ test('nobody silences the others, or the server, with nonsense', async () => {
   for (const [token, changeFilter] of [
     ['\0', join],
     ['', { ...join, event: 5 }],
+    ['', { ...join, filter: `id=in.(${'x,'.repeat(200)})` }],
   ] as const) {
     const config = { postgres_changes: [changeFilter] };
     const joined = await opened(token);

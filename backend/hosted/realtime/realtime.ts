@@ -31,13 +31,14 @@ interface Member {
   caller: Caller;
   config: JoinConfig;
   filters: (ChangeFilter & { id: number })[];
-  /** The last table change from before it joined. */
+  /** The last table change from before it joined. Infinity for who may not follow any. */
   joinedAfter: number;
-  /** Others hear only of deletions, which cost no query. */
-  mayFollow: boolean;
   presenceKey: string;
   presence?: Row;
 }
+
+/** Of one phone, which follows a few tables for each list that is open, and each contact in view. */
+const maxFilters = 1000;
 
 type PresenceState = Record<string, { metas: Row[] }>;
 
@@ -46,6 +47,7 @@ export class Realtime {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: maxMessage });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
   private readonly subscribers = new Subscribers<Member>();
+  private readonly filterCounts = new WeakMap<WebSocket, number>();
   private readonly feed: ChangeFeed;
   private readonly outbox: Outbox;
   private lastId = 0;
@@ -157,10 +159,12 @@ export class Realtime {
     const member: Member = {
       ...{ topic, socket, caller, config, filters, presenceKey },
       joinedAfter: Infinity,
-      mayFollow: false,
     };
     const former = members.get(socket);
-    if (former) this.subscribers.remove(former);
+    if (former) this.unfollow(former);
+    const filterCount = (this.filterCounts.get(socket) ?? 0) + filters.length;
+    if (filterCount > maxFilters) throw new Error('This phone follows too much.');
+    this.filterCounts.set(socket, filterCount);
     this.subscribers.add(member);
     members.set(socket, member);
     if (!filters.length) return this.welcome(member, frame);
@@ -176,10 +180,9 @@ export class Realtime {
 
   private async follow(member: Member): Promise<void> {
     const { caller } = member;
-    if (sessionOf(caller)) {
-      member.mayFollow = await this.ask(caller, 'select realtime.may_follow() as answer');
-    }
-    member.joinedAfter = member.mayFollow ? await this.feed.catchUp() : this.feed.lastNumber;
+    if (!sessionOf(caller)) return;
+    const mayFollow = await this.ask(caller, 'select realtime.may_follow() as answer');
+    if (mayFollow) member.joinedAfter = await this.feed.catchUp();
   }
 
   private ask(caller: Caller, sql: string, values: unknown[] = []): Promise<boolean> {
@@ -200,10 +203,16 @@ export class Realtime {
     const members = this.channels.get(topic);
     const member = members?.get(socket);
     if (!members || !member) return;
-    this.subscribers.remove(member);
+    this.unfollow(member);
     members.delete(socket);
     if (!members.size) this.channels.delete(topic);
     if (member.presence) this.tellPresence(topic, {}, presenceOf([member]));
+  }
+
+  private unfollow(member: Member): void {
+    const { socket, filters } = member;
+    this.subscribers.remove(member);
+    this.filterCounts.set(socket, (this.filterCounts.get(socket) ?? 0) - filters.length);
   }
 
   private changePresence(
@@ -226,8 +235,8 @@ export class Realtime {
   private async deliver(change: Change): Promise<void> {
     const data = await this.feed.describe(change);
     for (const member of this.subscribers.of(change)) {
-      const { topic, socket, caller, filters, joinedAfter, mayFollow } = member;
-      if (change.number <= joinedAfter || (change.newRow && !mayFollow)) continue;
+      const { topic, socket, caller, filters, joinedAfter } = member;
+      if (change.number <= joinedAfter) continue;
       const ids = filters.filter((wanted) => isWanted(wanted, change)).map(({ id }) => id);
       if (!ids.length) continue;
       this.outbox.add({
