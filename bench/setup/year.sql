@@ -180,6 +180,9 @@ join people person on person.id = from_user_id
 join people witness on witness.number = (person.number + 7) % (current_setting('bench.people')::int + 1),
 unnest(array['buyer', 'provider']) side;
 
+-- Measurements search without a pause.
+create or replace function count_search(worth interval) returns void language sql as 'select';
+
 drop table people, pairs, groups, jobs;
 set session_replication_role = origin;
 vacuum analyze;

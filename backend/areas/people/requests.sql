@@ -68,7 +68,8 @@ begin
   new.from_phone := sender.phone;
   new.from_avatar := coalesce(sender.photo_url, '');
   new.to_name := receiver.display_name;
-  new.to_phone := receiver.phone;
+  -- Whoever only knows a name doesn't learn the number by asking.
+  new.to_phone := identity_by_number(receiver, new.to_phone) ->> 'phone';
   new.to_avatar := coalesce(receiver.photo_url, '');
   new.note := left(trim(new.note), 200);
   return new;
@@ -223,29 +224,50 @@ language sql immutable as $$
     and (cardinality(patterns) <= 3 or words like all (patterns))
 $$;
 
--- Finds names by their words in any order, and numbers, in any spelling.
+-- Nobody gets to list everybody. After ten minutes' worth at once, searches have to wait.
+create function count_search(worth interval) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  until timestamptz;
+begin
+  insert into ov_search_limits values (session_user_id(), now() + worth)
+  on conflict (user_id) do update
+  set counted_until = greatest(ov_search_limits.counted_until, now()) + worth
+  returning counted_until into until;
+  if until > now() + interval '10 minutes' then
+    raise exception 'You have searched for many people. Wait a few minutes, then try again.'
+      using errcode = 'PT429';
+  end if;
+end
+$$;
+
+-- Strangers see a number only if they know all of it, in any spelling.
+create function identity_by_number(person ov_users, number text) returns jsonb
+language sql immutable as $$
+  select public_identity(person) || case
+    when phone_key(person.phone) = phone_key(number) then '{}' else '{"phone": ""}'::jsonb
+  end
+$$;
+
+-- Finds names by their words in any order, and whole numbers.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
-language plpgsql stable security definer set search_path = public
+language plpgsql security definer set search_path = public
 -- Each search is planned for its own words: an index finds rare ones, and common ones are everywhere.
 set plan_cache_mode = force_custom_plan as $$
 declare
   me uuid := require_own_id(p_requester_uid);
   words text[] := patterns_of(plain_letters(p_query));
-  digits text := case
-    when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0')
-  end;
+  number text := case when p_query !~ '[^\d\s()+-]' then p_query end;
 begin
   if trim(p_query) = '' then
     return;
   end if;
+  perform count_search('10 seconds');
   return query
-    select public_identity(person) from ov_users person
+    select identity_by_number(person, number) from ov_users person
     where person.id <> me
-      and (
-        has_all(plain_letters(display_name), words)
-        or length(digits) >= 3 and phone_key(phone) like containing(digits)
-      )
+      and (has_all(plain_letters(display_name), words) or phone_key(phone) = phone_key(number))
     order by display_name, created_at
     limit 25;
 end
@@ -255,15 +277,20 @@ $$;
 create function orvanta_resolve_contact_identity(
   p_requester_user_id uuid, p_legacy_uid text, p_phone text
 ) returns jsonb
-language sql stable security definer set search_path = public as $$
-  select case count(*)
-    when 0 then jsonb_build_object('status', 'unresolved')
-    when 1 then jsonb_build_object('status', 'resolved', 'user', jsonb_agg(public_identity(person)) -> 0)
-    else jsonb_build_object('status', 'ambiguous')
-  end
-  from ov_users person
-  where (select require_own_id(p_requester_user_id)) is not null
-    and (
-      person.id = as_uuid(p_legacy_uid) or phone_key(person.phone) = phone_key(p_phone)
-    )
+language plpgsql security definer set search_path = public as $$
+begin
+  perform require_own_id(p_requester_user_id);
+  perform count_search('1 second');
+  return (
+    select case count(*)
+      when 0 then jsonb_build_object('status', 'unresolved')
+      when 1 then jsonb_build_object(
+        'status', 'resolved', 'user', jsonb_agg(identity_by_number(person, p_phone)) -> 0
+      )
+      else jsonb_build_object('status', 'ambiguous')
+    end
+    from ov_users person
+    where person.id = as_uuid(p_legacy_uid) or phone_key(person.phone) = phone_key(p_phone)
+  );
+end
 $$;
