@@ -68,7 +68,7 @@ export async function sendInvoice(
     .throwOnError();
   await buyer
     .from('brovik_business_handshakes')
-    .insert({ id: 'BHI-1', ...sides, status: 'pending_business_acceptance' })
+    .insert({ id: 'HANDSHAKE-1', ...sides, status: 'pending_business_acceptance' })
     .throwOnError();
   const order = { id: 'BM-1', serial_no: 'BM-481206', title: 'Ivory Agbada', ...sides };
   const price = { subtotal: 45_000, fabric_cost: 38_000, fabric_source: 'tailor', apply_vat: true };

@@ -286,7 +286,7 @@ const cases: Case[] = [
     what: 'a handshake that the business accepts',
     of: /brovik_business_handshakes/,
     begin: ({ folake, ada }) =>
-      ada.upsertBusinessHandshake(`BHI-${ada.id}`, { businessUid: folake.id, clientUid: ada.id }),
+      ada.upsertBusinessHandshake(`ASKED-${ada.id}`, { businessUid: folake.id, clientUid: ada.id }),
     async send({ tailor, folake }) {
       const [asked] = await folake.listPendingBusinessHandshakes(folake.id);
       if (asked) await tailor.acceptClientHandshake(tailor.workspace, asked);

@@ -77,7 +77,7 @@ onBothRoads((mark) => {
 
   test('whoever shakes hands and saves a card is in the book once, as the business has them', async () => {
     const [business, client] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-    await client.upsertBusinessHandshake(`BHI-ROOM-${mark}`, {
+    await client.upsertBusinessHandshake(`ASKED-${mark}`, {
       businessUid: business.id,
       clientUid: client.id,
       shopId: business.shopId,

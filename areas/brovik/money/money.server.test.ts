@@ -47,9 +47,9 @@ onBothRoads((_mark, asksService) => {
     const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {
       ...{ businessUid: tailor.id, serialNo: 'BM-1', status: 'pending', title: 'Agbada' },
       ...{ subtotal: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, clientName: 'Ada Obi' },
-      ...{ piV2Id: `PI-${tailor.id}`, piNo: 'PI-1', policySnapshot: { policyVersion: 1 } },
+      ...{ piV2Id: `PI-BM-${tailor.id}`, piNo: 'PI-1', policySnapshot: { policyVersion: 1 } },
     });
-    await tailor.upsertBrovikProformaInvoice(`PI-${tailor.id}`, {
+    await tailor.upsertBrovikProformaInvoice(`PI-BM-${tailor.id}`, {
       ...{ orderId: order.id, businessUid: tailor.id, piNo: 'PI-1', clientName: 'Ada Obi' },
       ...{ labourAmount: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, currency: 'NGN' },
     });

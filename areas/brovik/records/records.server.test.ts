@@ -58,6 +58,7 @@ onBothRoads((mark) => {
 
   test('every kind of record comes back as it was saved', async () => {
     const [tailorUid, clientUid] = [ann!.id, bob!.id];
+    const shopId = `SHOP-ANN-${mark}`;
     const request = {
       senderUid: clientUid,
       receiverUid: tailorUid,
@@ -120,31 +121,31 @@ onBothRoads((mark) => {
       listings: [{ title: 'Gown', quantity: 2, pricingMode: 'bargainable' }],
     });
 
-    await tailor.upsertBrovikProformaInvoice(`PI-${mark}`, {
+    await tailor.upsertBrovikProformaInvoice(`PI-ORD-${mark}`, {
       ...{ orderId: `ORD-${mark}`, tailorUid, clientUid, labourAmount: 500, fabricCost: 200 },
       ...{ totalAmount: 700, balance: 700 },
     });
     expect(await tailor.listBusinessProformaInvoices(tailorUid)).toMatchObject([
       {
-        id: `PI-${mark}`,
-        piNo: `PI-${mark}`,
+        id: `PI-ORD-${mark}`,
+        piNo: `PI-ORD-${mark}`,
         labourAmount: 500,
         fabricCost: 200,
         status: 'created',
       },
     ]);
 
-    await client.upsertFollowedBusiness({ clientUid, businessId: 'SHOP1', businessUid: tailorUid });
+    await client.upsertFollowedBusiness({ clientUid, businessId: shopId, businessUid: tailorUid });
     expect(await client.listFollowedBusinesses(clientUid)).toMatchObject([
-      { followId: `follow_${clientUid}_SHOP1`, shopId: 'SHOP1', businessUid: tailorUid },
+      { followId: `follow_${clientUid}_${shopId}`, shopId, businessUid: tailorUid },
     ]);
 
-    await client.upsertBusinessHandshake(`BHI-${mark}`, {
+    await client.upsertBusinessHandshake(`SHAKE-${mark}`, {
       ...{ tailorUid, businessUid: tailorUid, clientUid, clientName: 'The office' },
       ...{ status: 'pending_business_acceptance', type: 'business_handshake_request' },
     });
     expect(await tailor.listPendingBusinessHandshakes(tailorUid)).toMatchObject([
-      { id: `BHI-${mark}`, clientName: 'Bob Client' },
+      { id: `SHAKE-${mark}`, clientName: 'Bob Client' },
     ]);
 
     const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];

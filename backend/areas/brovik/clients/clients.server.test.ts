@@ -28,22 +28,22 @@ test('only the business answers a handshake, and its answer stays', async () => 
   ];
   const asked = { businessUid: folake.id, clientUid: ada.id, clientName: 'Orvanta Office' };
   const sent = await ada
-    .upsertBusinessHandshake('BHI-CLIENTS-1', { ...asked, status: 'accepted' })
+    .upsertBusinessHandshake('CLIENTS-1', { ...asked, status: 'accepted' })
     .catch(String);
   expect(sent).toMatch('has not sent you its card');
-  await ada.upsertBusinessHandshake('BHI-CLIENTS-1', asked);
+  await ada.upsertBusinessHandshake('CLIENTS-1', asked);
   expect(await folake.listPendingBusinessHandshakes(folake.id)).toMatchObject([
     { clientName: 'Ada Obi', clientUid: ada.id },
   ]);
   await expect(
-    ada.upsertBusinessHandshake('BHI-CLIENTS-1', { ...asked, status: 'accepted' }),
+    ada.upsertBusinessHandshake('CLIENTS-1', { ...asked, status: 'accepted' }),
   ).rejects.toThrow();
   await expect(
-    musa.upsertBusinessHandshake('BHI-CLIENTS-1', { businessUid: musa.id, status: 'accepted' }),
+    musa.upsertBusinessHandshake('CLIENTS-1', { businessUid: musa.id, status: 'accepted' }),
   ).rejects.toThrow();
-  await folake.upsertBusinessHandshake('BHI-CLIENTS-1', { ...asked, status: 'accepted' });
+  await folake.upsertBusinessHandshake('CLIENTS-1', { ...asked, status: 'accepted' });
   await expect(
-    folake.upsertBusinessHandshake('BHI-CLIENTS-1', { ...asked, status: 'declined' }),
+    folake.upsertBusinessHandshake('CLIENTS-1', { ...asked, status: 'declined' }),
   ).rejects.toThrow('answered already');
   await folake.upsertFollowedBusiness({
     clientUid: ada.id,

@@ -24,6 +24,10 @@ begin
     new.client_uid := old.client_uid;
     new.business_uid := old.business_uid;
     new.created_at_ms := old.created_at_ms;
+  elsif not is_stored(tg_table_name, new.id) then
+    perform require_right_id(
+      new.id, 'follow_', concat_ws('_', 'follow', new.client_uid, shop_id_of(new.business_uid))
+    );
   end if;
   new.follower_uid := new.client_uid;
   new.tailor_uid := new.business_uid;

@@ -50,6 +50,9 @@ begin
   written.business_uid := coalesce(written.business_uid, written.tailor_uid);
   written.tailor_uid := written.business_uid;
   written.created_at := now();
+  perform require_right_id(written.id, 'BHI-', concat_ws(
+    '-', 'BHI', coalesce(shop_id_of(written.business_uid), written.business_uid), written.client_uid
+  ));
   if caller_uid() = written.business_uid then
     if written.status <> 'delivered' then
       raise exception 'A business begins by sending its card.';

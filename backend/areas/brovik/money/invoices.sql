@@ -26,6 +26,7 @@ $$;
 create function new_invoice(written brovik_invoices) returns brovik_invoices
 language plpgsql stable as $$
 begin
+  perform require_right_id(written.id, 'PI-', 'PI-' || written.order_id);
   written.tailor_uid := caller_uid();
   written.client_uid := client_of_order(written.order_id, written.tailor_uid);
   while exists (

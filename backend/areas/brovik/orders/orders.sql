@@ -164,6 +164,19 @@ begin
 end
 $$;
 
+-- The ids of orders can be foretold from those of their requests and sales. Whoever took one first would lock
+-- out the business that accepts the request.
+create function is_named_after_another(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_job_requests
+    where starts_with(job.id, 'BM-') and id = substr(job.id, 4) and id is distinct from job.job_request_id
+  ) or exists (
+    select from brovik_market_agreements
+    where id = replace(job.id, 'BM-MKT-', 'MAG-') and id is distinct from job.payload ->> 'marketAgreementId'
+  )
+$$;
+
 create function with_client(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
 begin
@@ -219,6 +232,9 @@ begin
     if not found then
       raise exception 'This sale isn''t there any more.' using errcode = 'PT404';
     end if;
+  end if;
+  if is_named_after_another(written) then
+    raise exception 'This id belongs to another record.';
   end if;
   written := with_client(written);
   if written.status = 'delivered' and written.client_uid is not null then

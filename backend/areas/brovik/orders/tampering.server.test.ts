@@ -58,7 +58,7 @@ test('keys stay, and a bill that was sent can’t be undone', async () => {
   await sendInvoice(folake, order);
   const invoice = { businessUid: folake.id, orderId: order.id };
   const musa = await openBusiness('Arewa Stitches');
-  await expect(musa.upsertBrovikProformaInvoice('PI-musa', invoice)).rejects.toThrow(
+  await expect(musa.upsertBrovikProformaInvoice('of-musa', invoice)).rejects.toThrow(
     'order of this invoice does not exist',
   );
   const records = [
@@ -113,11 +113,11 @@ test('a sale has one order, which is its buyer’s', async () => {
     balance: 0,
   });
   expect(stored.marketAgreementId).toBeUndefined();
-  await folake.upsertBrovikProformaInvoice('PI-other', {
+  await folake.upsertBrovikProformaInvoice('other', {
     orderId: ordinary,
     businessUid: folake.id,
   });
-  expect(await change('brovik_market_agreements', sale.id, { pi_id: 'PI-other' })).toMatch(
+  expect(await change('brovik_market_agreements', sale.id, { pi_id: 'other' })).toMatch(
     'belongs to another order',
   );
 });

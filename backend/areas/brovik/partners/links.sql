@@ -5,11 +5,6 @@ create policy "either asks for it" on brovik_b2b_relationships
 create policy "both move it on" on brovik_b2b_relationships
   for update using ((select caller_uid()) in (business_a_uid, business_b_uid));
 
-create function shop_id_of(business text) returns text
-language sql stable as $$
-  select stable_shop_id from brovik_business_profiles where owner_uid = business
-$$;
-
 create function new_link(written brovik_b2b_relationships) returns brovik_b2b_relationships
 language plpgsql stable as $$
 declare

@@ -66,6 +66,9 @@ begin
   ) then
     raise exception 'This business takes no requests on Orvanta.' using errcode = 'PT404';
   end if;
+  if exists (select from brovik_orders where id = 'BM-' || written.id) then
+    raise exception 'This id belongs to an order.';
+  end if;
   perform replace_requests(written.payload -> 'replaces', written.sender_uid);
   written.status := 'pending';
   written.workflow_stage := 'pending_review';

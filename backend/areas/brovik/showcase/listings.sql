@@ -16,7 +16,11 @@ language sql immutable as $$ select '{minimumAcceptablePrice, autoDeclineBelow}'
 create function set_market_limits(listing text, limits jsonb) returns void
 language sql security definer set search_path = public as $$
   insert into brovik_market_limits
-  values (listing, limits -> 'minimumAcceptablePrice', limits -> 'autoDeclineBelow')
+  select listing, limits -> 'minimumAcceptablePrice', limits -> 'autoDeclineBelow'
+  -- A phone may name a listing of somebody else, and not mind that it isn't stored.
+  where not exists (
+    select from brovik_market_listings where id = listing and seller_uid <> caller_uid()
+  )
   on conflict (listing_id) do update set
     "minimumAcceptablePrice" =
       coalesce(excluded."minimumAcceptablePrice", brovik_market_limits."minimumAcceptablePrice"),

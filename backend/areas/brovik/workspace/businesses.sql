@@ -23,6 +23,15 @@ begin
 end
 $$;
 
+create function shop_id_of(business text) returns text
+language sql stable as $$
+  select stable_shop_id from brovik_business_profiles where owner_uid = business
+$$;
+
+-- What an id looks like, as people take O for 0, and I or L for 1.
+create function look_of(shop_id text) returns text
+language sql immutable as $$ select translate(shop_id, 'OIL', '011') $$;
+
 -- The shop id is printed on cards, so a business keeps its first one for good.
 create function guard_business_profile() returns trigger
 language plpgsql as $$
@@ -33,9 +42,14 @@ begin
     new.created_at := old.created_at;
     return new;
   end if;
+  new.stable_shop_id := upper(trim(new.stable_shop_id));
+  if new.stable_shop_id !~ '^[A-Z0-9-]+$' then
+    raise exception 'A shop identifier has only letters, digits and hyphens.';
+  end if;
+  perform pg_advisory_xact_lock(hashtext('shop ids'));
   if exists (
     select from brovik_business_profiles
-    where stable_shop_id = new.stable_shop_id and owner_uid <> new.owner_uid
+    where look_of(stable_shop_id) = look_of(new.stable_shop_id) and owner_uid <> new.owner_uid
   ) then
     raise exception 'This shop identifier is already registered. Check your Business Profile.'
       using errcode = 'unique_violation';
