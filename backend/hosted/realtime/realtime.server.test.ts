@@ -10,7 +10,6 @@ import WebSocket from 'ws';
 import {
   createHostedClient,
   type Person,
-  runDevAction,
   serverAddress,
   sessionFrame,
   signUpPerson,
