@@ -5,7 +5,8 @@ test('what has grown old goes, and what people still see stays', async () => {
   const ann = await signUpPerson('Ann');
   const upload = (name: string) =>
     ann.client.storage.from('chat-media').upload(`brovik-request-prepared/${ann.id}/${name}`, 'x');
-  for (const name of ['gone', 'used']) expect((await upload(name)).error).toBeNull();
+  for (const name of ['gone', 'used', 'lost', 'sent'])
+    expect((await upload(name)).error).toBeNull();
 
   const left = await withClient(process.env.TEST_SERVER_DATABASE ?? '', async (client) => {
     await client.query(`select set_config('test.me', $1, false)`, [ann.id]);
@@ -27,8 +28,12 @@ test('what has grown old goes, and what people still see stays', async () => {
         now() - interval '1 year'
       from me, unnest(array['gone', 'used']) name;
       insert into brovik_job_requests (id, sender_uid, payload)
-      select 'REQ-' || id, id, jsonb_build_object('picture', 'brovik-request-prepared/' || id || '/used')
-      from me;
+      select 'REQ-' || name || id, id,
+        jsonb_build_object('picture', 'brovik-request-prepared/' || id || '/' || name)
+      from me, unnest(array['used', 'sent']) name;
+      -- Of forms that were left on phones.
+      update storage.objects set created_at = now() - interval '91 days'
+      from me where owner_id = me.id and right(name, 4) in ('lost', 'sent');
     `);
     await runDevAction('retention/run', '');
     const { rows } = await client.query(`
@@ -36,10 +41,10 @@ test('what has grown old goes, and what people still see stays', async () => {
         (select count(*)::int from ov_usage_sessions where user_id = me.id) as usage,
         (select count(*)::int from ov_sessions where user_id = me.id) as sessions,
         (select count(*)::int from items where owner_id = me.id::text) as notices,
-        (select array_agg(right(name, 4)) from storage.objects where owner_id = me.id) as files
+        (select array_agg(right(name, 4) order by name) from storage.objects where owner_id = me.id) as files
       from me`);
     return rows[0];
   });
   // Ann's own session, and the last one of each phone.
-  expect(left).toEqual({ usage: 1, sessions: 3, notices: 100, files: ['used'] });
+  expect(left).toEqual({ usage: 1, sessions: 3, notices: 100, files: ['sent', 'used'] });
 });

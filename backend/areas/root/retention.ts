@@ -123,6 +123,7 @@ export async function forgetOld({ database, files }: Backend): Promise<number> {
       count += deleted;
     }
   }
+  await removeFiles(files, await database.query('select bucket, name from forgotten_files()'));
   // Their sealed content goes, also if nobody asks for them any more.
   await database.query('select expire_history_transfers()');
   return count;

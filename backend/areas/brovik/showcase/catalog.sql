@@ -45,3 +45,16 @@ create trigger changes_of_work before insert or update on brovik_catalog
 
 create trigger guard_work before insert or update on brovik_catalog
   for each row when (is_written_by_phone()) execute function guard_work();
+
+-- A file is named by its business, its work and its own id.
+create function is_shown_by_work(file text) returns boolean
+language sql stable as $$
+  select exists (
+    select from brovik_catalog, (
+      select jsonb_build_array(jsonb_build_object('storageKey', file)) as listed
+    ) wanted
+    where tailor_uid = split_part(file, '/', 1) and id = split_part(file, '/', 2)
+      and metadata ->> 'status' is distinct from 'deleted'
+      and (metadata -> 'media' @> listed or metadata -> 'images' @> listed or metadata -> 'videos' @> listed)
+  )
+$$;

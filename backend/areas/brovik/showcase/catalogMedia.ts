@@ -13,7 +13,7 @@ import type { StoredFile } from '../../../hosted/storage/files';
 import { Turns } from '../../../hosted/turns';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
-import { type Fields, fieldsOf } from '../../fields';
+import { type Fields } from '../../fields';
 import { secondsOfVideo } from './videoLength';
 
 const bucket = 'brovik-catalog';
@@ -91,14 +91,11 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
       throw new Refusal(403, 'not_yours', 'This file belongs to another Catalog entry.');
     }
     // The phone may have had no answer when it saved the entry.
-    const [entry] = await database.query<{ metadata: Fields }>(
-      `select metadata from brovik_catalog
-       where id = $1 and tailor_uid = $2 and metadata ->> 'status' is distinct from 'deleted'`,
-      [catalogEntryId, me],
+    const [{ isShown } = { isShown: false }] = await database.query<{ isShown: boolean }>(
+      'select is_shown_by_work($1) as "isShown"',
+      [storageKey],
     );
-    const { media, images, videos } = entry?.metadata ?? {};
-    const shown = [media, images, videos].flat().map((each) => fieldsOf(each).storageKey);
-    if (shown.includes(storageKey)) return;
+    if (isShown) return;
     await files.remove(serviceRole, bucket, [storageKey]);
   });
 }

@@ -27,23 +27,40 @@ create policy "businesses and clients store their pictures" on storage.objects
 
 -- Phones have files deleted that none of their forms needs any more. After a lost answer, they may not know
 -- that a record has them.
-create function is_shown_picture(path text) returns boolean
+create function is_shown_picture(path text, owner text) returns boolean
 language sql stable security definer set search_path = public as $$
   select case split_part(path, '/', 1)
     when 'brovik-request-prepared' then exists (
-      select from brovik_job_requests
-      where sender_uid = caller_uid() and position(path in payload::text) > 0
+      select from brovik_job_requests where sender_uid = owner and position(path in payload::text) > 0
+    ) or exists (
+      select from brovik_orders where client_uid = owner and position(path in payload::text) > 0
     )
     when 'brovik-market' then exists (
-      select from brovik_market_listings
-      where seller_uid = caller_uid() and position(path in media::text) > 0
+      select from brovik_market_listings where seller_uid = owner and position(path in media::text) > 0
     ) or exists (
-      select from brovik_job_requests
-      where receiver_uid = caller_uid() and position(path in payload::text) > 0
+      select from brovik_job_requests where receiver_uid = owner and position(path in payload::text) > 0
+    ) or exists (
+      select from brovik_orders where business_uid = owner and position(path in payload::text) > 0
     )
-    else false
+    else true
   end
 $$;
 
-create policy "pictures of records stay" on storage.objects as restrictive
-  for delete using (bucket_id <> 'chat-media' or not is_shown_picture(name));
+create policy "pictures of records stay" on storage.objects as restrictive for delete using (
+  bucket_id <> 'chat-media'
+  or name !~ '^brovik-(request-prepared|market)/'
+  or not is_shown_picture(name, (select caller_uid()))
+);
+
+-- Files of forms that nobody finishes any more, as the phone was lost or the app deleted. Each is looked at
+-- for a week only: what phones give up later, they delete themselves.
+create function forgotten_files() returns table (bucket text, name text)
+language sql stable as $$
+  select bucket_id, file.name from storage.objects file
+  where created_at between now() - interval '97 days' and now() - interval '90 days' and case
+    when bucket_id = 'brovik-catalog' then not is_shown_by_work(file.name)
+    when bucket_id = 'chat-media' and file.name ~ '^brovik-(request-prepared|market)/'
+      then not is_shown_picture(file.name, owner_id::text)
+    else false
+  end
+$$;
