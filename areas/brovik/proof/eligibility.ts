@@ -1,6 +1,7 @@
 import { formatDay } from '@/base/dates';
 import { type Fields, timeOf } from '@/base/fields';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
+import { serverNow } from '@/server/clock';
 import { listBrovikDisputeCasesForTransaction, type ReportedCase } from '../records/proof/cases';
 import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
 import { slice } from '../workspace/slices';
@@ -68,7 +69,7 @@ export function describeEligibility(
   if (!expiry) {
     return `${period[0]?.toUpperCase()}${period.slice(1)} is not yet configured by CC.`;
   }
-  const [end, now] = [timeOf(expiry), timeOf(found.serverNow ?? Date.now())];
+  const [end, now] = [timeOf(expiry), timeOf(found.serverNow ?? serverNow())];
   if (Number.isNaN(end) || Number.isNaN(now)) return 'Eligibility status unavailable.';
   if (!isEligible || end < now) return `Standard ${period} ended ${formatDay(end)}`;
   const what = isReturn ? 'Return' : 'Problem reporting';

@@ -1,5 +1,6 @@
 import { dayOf, parseDay } from '@/base/dates';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf } from '../money/states';
 import { isUnverifiedBmReceipt } from '../records/money/receipts';
 import type { BrovikOrder } from '../records/work/orders';
@@ -85,7 +86,7 @@ const dateNames = [
   ...['date', 'updatedAt', 'updated_at'],
 ];
 
-export function isWithin(record: Fields, period: ReportPeriod, now = Date.now()): boolean {
+export function isWithin(record: Fields, period: ReportPeriod, now = serverNow()): boolean {
   if (period === 'all_time') return true;
   const time = timeOf(firstOf(record, ...dateNames));
   return time >= startOf(period, now) && time <= now;
@@ -193,7 +194,7 @@ const pipeline: Readonly<Record<string, readonly string[]>> = {
 };
 
 /** All figures of one period, in naira. */
-export function reportOf(records: ReportRecords, period: ReportPeriod, now = Date.now()) {
+export function reportOf(records: ReportRecords, period: ReportPeriod, now = serverNow()) {
   const isCounted = (record: Fields) => isWithin(record, period, now);
   const orders = records.orders.filter(isCounted);
   const invoices = records.invoices.filter(isCounted);
