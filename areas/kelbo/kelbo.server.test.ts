@@ -23,6 +23,7 @@ let owner: Phone;
 let helper: Phone;
 let helperPerson: Person;
 let business: string;
+let businessName: string;
 let asBusiness: KelboActingContext;
 
 const asked = {
@@ -37,9 +38,9 @@ beforeAll(async () => {
   );
   if (!customerPerson || !ownerPerson || !third) throw new Error('People are missing.');
   helperPerson = third;
-  const name = `Stitches of ${ownerPerson.id}`;
-  business = await runDevAction<string>('kelbo/found', ownerPerson.id, name);
-  await runDevAction('kelbo/appoint', helperPerson.id, `${name}: offer.negotiate`);
+  businessName = `Stitches of ${ownerPerson.id}`;
+  business = await runDevAction<string>('kelbo/found', ownerPerson.id, businessName);
+  await runDevAction('kelbo/appoint', helperPerson.id, `${businessName}: offer.negotiate`);
   asBusiness = { capacity: 'business-representative', actingBusinessId: business };
   customer = await createPhone(customerPerson, load);
   owner = await createPhone(ownerPerson, load);
@@ -77,6 +78,12 @@ test('an enquiry reaches the queue for its purpose, is handed on there, and answ
   // The helper is only in the general queue.
   expect(await inboxOf(helper)).toEqual([]);
   await expect(detailsFor(helper, enquiryId)).rejects.toBeInstanceOf(helper.KelboCapacityDenied);
+  const arrange = (queues: string) =>
+    runDevAction('kelbo/arrange', helperPerson.id, `${businessName}: ${queues}`);
+  await arrange('General, bridal orders');
+  expect(await inboxOf(helper)).toHaveLength(1);
+  await arrange('General');
+  expect(await inboxOf(helper)).toEqual([]);
 
   const details = await detailsFor(owner, enquiryId);
   expect(details).toMatchObject({ departmentName: 'Bridal orders', revision: 1, canReply: true });

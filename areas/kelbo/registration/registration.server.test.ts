@@ -40,6 +40,9 @@ const form = {
   city: 'Lagos',
   state: 'Lagos',
   sameAddress: true,
+  activities: ['Wholesale'],
+  otherActivities: 'Import of lace',
+  coverage: 'Lagos, Ogun',
   role: 'Proprietor',
   authorityBasis: 'Other',
   authorityDetails: 'It is mine.',
@@ -102,8 +105,19 @@ test('only complete registrations of one’s own are submitted, and then stay as
   const rename = () =>
     owner.kelboRequest(owner.saveOwnedBusiness, { businessId, trading_name: 'Ola' });
   await expect(rename()).rejects.toThrow('only its registration can be corrected');
+  expect(await owner.kelboRequest(owner.myBusinesses, {})).toMatchObject([
+    { registration: { draft_id: id, status: 'corrections_requested', reason: 'Which city?' } },
+  ]);
   await runDevAction('kelbo-office/approve', businessId);
   await rename();
+  expect(await owner.kelboRequest(owner.myBusinesses, {})).toMatchObject([
+    {
+      passport: {
+        capabilities: ['Wholesale', 'Import of lace'],
+        service_areas: ['Lagos', 'Ogun'],
+      },
+    },
+  ]);
 });
 
 test('a new rule asks its owner for what is missing, and the office accepts it', async () => {
