@@ -215,5 +215,8 @@ test('professions are declared with an approved biography, and then acted upon',
     individualRegisteredAt: expect.stringContaining('T'),
     professions: ['Tailor'],
   });
-  expect(await kelboRequest(owner.actingCapacity, {})).toMatchObject({ professional: true });
+  const isProfessional = async () => (await kelboRequest(owner.actingCapacity, {})).professional;
+  expect(await isProfessional()).toBe(true);
+  await ask(owner.revokeStory, {});
+  expect(await isProfessional()).toBe(false);
 });

@@ -57,11 +57,12 @@ export async function actorOf(
   };
 }
 
-/** Whether the person has declared a profession. */
+/** Whether the person has declared a profession, and not withdrawn the biography behind it. */
 export async function isProfessional(database: Database, userId: string): Promise<boolean> {
   const [profile] = await database.query(
     `select from kelbo_professional_profiles
-     where user_id = $1 and professional_declared_at is not null`,
+     where user_id = $1 and professional_declared_at is not null
+       and mirel_status(user_id) in ('complete', 'stale')`,
     [userId],
   );
   return profile !== undefined;
