@@ -84,8 +84,13 @@ test('a working life is told, confirmed by a friend, approved and shown to a con
   await press(phone, 'Invite Chidi Eze');
   await see(phone, 'Chidi Eze can now confirm');
   await phone.getByRole('alert').getByRole('button', { name: 'OK' }).tap();
-  await chidis.getByRole('button', { name: /has invited you to confirm/ }).tap();
-  await see(chidis, job);
+  // He passes over the notification, and finds the question again.
+  await press(chidis, 'Manage Contacts');
+  await press(chidis, /line Amara Nwosu/);
+  await see(chidis, 'Amara Nwosu asks whether this is true');
+  await picture(chidis, 'asked');
+  await press(chidis, new RegExp(`^${job}`));
+  await see(chidis, 'Do you personally know this to be true?');
   await picture(chidis, 'attestation');
   await press(chidis, 'Yes, I know this');
   await press(chidis, 'Done');
@@ -103,6 +108,8 @@ test('a working life is told, confirmed by a friend, approved and shown to a con
   await tick(phone, /I have reviewed this exact/);
   await picture(phone, 'draft');
   await press(phone, 'Approve This Professional Story');
+  await see(phone, /^You have approved this story. Now choose/);
+  await picture(phone, 'approved');
   for (const label of ['Share my display name', 'Professional introduction', 'Career journey']) {
     await tick(phone, label);
   }
@@ -111,8 +118,7 @@ test('a working life is told, confirmed by a friend, approved and shown to a con
   await press(phone, 'Read full biography');
   await picture(phone, 'presentation');
 
-  await press(chidis, 'Manage Contacts');
-  await press(chidis, /Amara Nwosu/);
+  await press(chidis, 'Refresh professional biography');
   await see(chidis, 'Owner-approved published version');
   await press(chidis, 'Read Full Biography');
   await see(chidis, /I cut every agbada myself/);

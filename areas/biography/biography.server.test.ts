@@ -100,10 +100,13 @@ test('a claim sent twice is one, and each contact confirms it once', async () =>
   await expect(invite(friends[0] as Person)).rejects.toThrow('Only your Orvanta contacts');
   for (const [index, friend] of friends.entries()) {
     await runDevAction('people/connect', ada.id, friend.id);
-    const sent = await Promise.allSettled([invite(friend), invite(friend)]);
-    expect(sent.filter(({ status }) => status === 'fulfilled')).toHaveLength(1);
+    // Who hasn't answered is reminded, and finds the same invitation.
+    await Promise.all([invite(friend), invite(friend)]);
     const theirs = await openPhone(friend);
     const id = await invitationOf(friend);
+    expect((await theirs.loadOpenAttestations()).invitations).toEqual([
+      { id, owner_id: ada.id, owner_name: 'Ada Nwosu', statement: job.statement },
+    ]);
     await expect(phone.loadMirelAttestation(id)).rejects.toThrow('no longer open');
     expect(await theirs.loadMirelAttestation(id)).toMatchObject({
       owner: { display_name: 'Ada Nwosu' },
@@ -111,6 +114,8 @@ test('a claim sent twice is one, and each contact confirms it once', async () =>
     });
     await Promise.all([1, 2].map(() => theirs.respondMirelAttestation(id, 'yes')));
     await expect(theirs.respondMirelAttestation(id, 'dont_know')).rejects.toThrow('already');
+    await expect(invite(friend)).rejects.toThrow('already confirmed');
+    expect((await theirs.loadOpenAttestations()).invitations).toEqual([]);
   }
   const { claims: own } = await phone.loadMirelProfile(ada.id);
   expect(own[1]).toMatchObject({ attestation_count: 3, attestation_status: 'community_attested' });
@@ -175,15 +180,20 @@ test('a biography is shown as approved, without hidden sections, until a source 
   expect(JSON.stringify(biographyPresentation)).not.toMatch(/Bespoke|agbada|Ronke/);
   expect(biographyPresentation).toMatchObject({ displayName: 'Ada Nwosu', professionalTitle: '' });
 
+  await phone.saveMirelPresentationChoices(approved, everything);
   await phone.updateMirelClaimPrivacy(claims[1].id, 'private');
-  expect(await seen()).toMatchObject({ mode: 'not_available' });
-  expect((await phone.loadMirelStoryHistory()).history[0]).toMatchObject({
-    status: 'published',
-    update_available: true,
-  });
-  expect(await statusOf(claims[0])).toBe('stale');
+  const withoutJob = {
+    mode: 'biography',
+    biography: { fullBiography: [field.statement, apprenticeship.statement].join('\n\n') },
+  };
+  expect(await seen()).toMatchObject(withoutJob);
+  const { biographyPresentation: own } = await phone.loadMirelProfile(ada.id);
+  expect(JSON.stringify(own)).not.toMatch(/Bespoke|agbada/);
+  expect(await statusOf(claims[0])).toBe('complete');
   await phone.updateMirelClaimPrivacy(claims[1].id, 'public');
-  expect(await seen()).toMatchObject({ mode: 'biography' });
+  expect(await seen()).toMatchObject({
+    biography: { fullBiography: expect.stringContaining('agbada') },
+  });
   const eva = await signUpPerson('Eve');
   const eve = await openPhone(eva);
   const request = await askToConnect(ada, eva);
@@ -191,7 +201,50 @@ test('a biography is shown as approved, without hidden sections, until a source 
   await expect(bens.loadMireliConreqBiography(request)).rejects.toThrow('not available');
   await phone.updateMireliBiographySelection([claims[1].id], false);
   expect(await seen()).toMatchObject({ mode: 'not_available' });
+  expect((await phone.loadMirelStoryHistory()).history[0]).toMatchObject({
+    status: 'published',
+    update_available: true,
+  });
+  expect(await statusOf(claims[0])).toBe('stale');
   await expect(eve.loadMireliAcceptedContactBiography(ada.id)).rejects.toThrow('not available');
+});
+
+test('a corrected biography is shown like the one before, but not to more people', async () => {
+  const { ada, phone, claims } = await signUpWriter();
+  for (const { id } of claims) await phone.updateMirelClaimPrivacy(id, 'public');
+  await publish(phone, claims, 'contacts');
+  const correct = async (audience: 'contacts' | 'public') => {
+    const ids = claims.map(({ id }) => id);
+    await phone.updateMireliBiographySelection(ids, true, audience);
+    const { storyDraftId } = await phone.previewMireliBiography(ids, 'academic', audience);
+    await phone.approveMirelStory(storyDraftId);
+    const [story] = (await phone.loadMirelStoryVersions()).stories;
+    return [(await phone.loadMirelPresentationChoices()).choices, story?.is_shown];
+  };
+  expect(await correct('contacts')).toEqual([everything, true]);
+  expect(await correct('public')).toEqual([null, false]);
+  expect((await phone.loadMirelProfile(ada.id)).biographyPresentation).toBeUndefined();
+});
+
+test('words of the owner go as a whole when a fact behind them is hidden', async () => {
+  const { ada, phone, claims } = await signUpWriter();
+  const ben = await openPhone(await signUpPerson('Ben'));
+  const ids = claims.map(({ id }) => id);
+  await phone.updateMireliBiographySelection(ids, true);
+  const { storyDraftId: first } = await phone.previewMireliBiography(ids);
+  const { storyDraftId } = await phone.editMirelStoryDraft(
+    first,
+    'I work in Fashion & Tailoring.',
+    'I work in Fashion & Tailoring.\n\nI led the cutters at Nwosu Bespoke.\n\nI learned pattern cutting.',
+  );
+  await phone.approveMirelStory(storyDraftId);
+  await phone.saveMirelPresentationChoices(storyDraftId, everything);
+  const seen = async () =>
+    (await ben.loadMirelProfile(ada.id)).biographyPresentation?.story?.full_biography;
+  await phone.updateMirelClaimPrivacy(claims[1].id, 'contacts');
+  expect(await seen()).toBe('I work in Fashion & Tailoring.\n\nI learned pattern cutting.');
+  await phone.updateMirelClaimPrivacy(claims[0].id, 'contacts');
+  expect(await seen()).toBeUndefined();
 });
 
 test('only the newest draft can be approved, with facts that are permitted and known', async () => {

@@ -37,7 +37,8 @@ export const loadMirelJourney = () => mirelFetch(paths.readJourney, {});
 export const checkpointMirelJourney = (checkpoint: MirelJourneyCheckpoint) =>
   mirelFetch(paths.saveJourney, checkpoint);
 
-export const createMirelClaim = (claim: NewClaim) => mirelFetch(paths.createClaim, claim);
+export const createMirelClaim = (claim: NewClaim & { replaces?: string }) =>
+  mirelFetch(paths.createClaim, claim);
 
 export type MirelProfileReply = ReplyOf<typeof paths.readProfile>;
 
@@ -51,6 +52,8 @@ export const createMirelAttestationInvitation = (
   verifierUserId: string,
   relationshipContext = 'professional_associate',
 ) => mirelFetch(paths.inviteToAttest, { id, verifierUserId, relationshipContext });
+
+export const loadOpenAttestations = () => mirelFetch(paths.openAttestations, {});
 
 export type MirelAttestationInvitation = ReplyOf<typeof paths.readAttestation>;
 

@@ -45,7 +45,11 @@ export const saveJourney = path('PUT /push/mirel/journey', {
 });
 
 export const createClaim = path('POST /push/mirel/claims', {
-  request: newClaim,
+  request: {
+    ...newClaim,
+    /** The id of the claim that was made from the answer before it was corrected. */
+    replaces: optional(string),
+  },
   reply: { claim: mirelClaim },
 });
 export const changePrivacy = path('PATCH /push/mirel/claims/:id/privacy', {
@@ -68,6 +72,12 @@ export const readProfile = path('GET /push/mirel/profile/:id', {
 
 export const inviteToAttest = path('POST /push/mirel/claims/:id/attestation-invitations', {
   request: { ...one, verifierUserId: string, relationshipContext: string },
+});
+/** What others have asked the person to confirm, until it is answered. */
+export const openAttestations = path('GET /push/mirel/attestations', {
+  reply: {
+    invitations: list(object({ id: string, owner_id: text, owner_name: text, statement: text })),
+  },
 });
 export const readAttestation = path('GET /push/mirel/attestations/:id', {
   request: one,

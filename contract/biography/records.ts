@@ -84,6 +84,8 @@ export interface JourneyStep {
   chapter: string;
   answer: string;
   factsBefore?: Facts;
+  /** The claim that was made from it. */
+  claimId?: string;
 }
 
 /** The latest answers, by the names that the questionnaire gives them. */
@@ -183,6 +185,8 @@ export const storyVersion = object({
   short_text: text,
   full_text: text,
   validation_status: text,
+  /** Whether others see it now. Not in the history. */
+  is_shown: flag,
   // In the history only.
   status: text,
   created_at: text,

@@ -55,9 +55,13 @@ test.each<[key: string, answer: string, facts: Facts, statement: string, details
   [
     'employment.contribution',
     'I cut.',
-    { employmentRole: 'Tailor', employmentOrganisation: 'Nwosu Bespoke', employmentPeriod: '2014' },
+    {
+      employmentRole: 'tailor. ',
+      employmentOrganisation: 'Nwosu Bespoke',
+      employmentPeriod: '2014',
+    },
     'Tailor at Nwosu Bespoke.',
-    { role: 'Tailor', organisation: 'Nwosu Bespoke', period: '2014', responsibilities: 'I cut.' },
+    { role: 'tailor. ', organisation: 'Nwosu Bespoke', period: '2014', responsibilities: 'I cut.' },
   ],
   ['employment.contribution', 'I cut.', {}, 'I cut.', { responsibilities: 'I cut.' }],
   [
@@ -67,7 +71,14 @@ test.each<[key: string, answer: string, facts: Facts, statement: string, details
     'Yaba Tech.',
     { institution: 'Yaba Tech.', period: '2012' },
   ],
-  ['achievement.when', '2025', {}, '2025', { when_and_issuer: '2025' }],
+  ['achievement.when', '2025', {}, '2025.', { when_and_issuer: '2025' }],
+  [
+    'skills.experience',
+    'At school',
+    { skill: 'iOS apps' },
+    'iOS apps is part of my practical capability.',
+    { skill: 'iOS apps', learning_and_experience: 'At school' },
+  ],
 ])('the answer to %s makes a claim of the parts that exist', (key, answer, facts, ...claim) => {
   const { statement, structuredData } = claimFor(key, answer, facts) ?? {};
   expect([statement, structuredData]).toEqual(claim);

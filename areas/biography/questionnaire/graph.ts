@@ -1,4 +1,5 @@
-import type { Facts, MirelJourney, NewClaim } from '@/contract/biography/records';
+import type { Facts, JourneyStep, MirelJourney, NewClaim } from '@/contract/biography/records';
+import { sentenceOf, withoutStop } from '@/contract/biography/sentences';
 import { reasonOf } from '@/server/requestErrors';
 import { MIREL_JOURNEY_NODES } from './nodes';
 
@@ -92,6 +93,8 @@ export function factsAt(key: string, facts: Facts): Facts {
 
 interface ClaimForm {
   category: string;
+  /** People have only one. Another answer corrects it. */
+  isOnly?: true;
   /** A part is empty if its question was skipped. Empty as a whole, the answer stands for it. */
   statement: (facts: Facts, answer: string) => string;
   /** The details, each from a fact. */
@@ -101,20 +104,23 @@ interface ClaimForm {
 }
 
 const part = (text: string | undefined, sentence: (part: string) => string) =>
-  text ? sentence(text) : '';
+  text ? sentence(withoutStop(text)) : '';
 const joined = (glue: string, ...parts: (string | undefined)[]) =>
-  part(parts.filter(Boolean).join(glue), (text) => `${text}.`);
+  parts.flatMap((one) => withoutStop(one ?? '') || []).join(glue);
 
 const claimForms: Partial<Record<string, ClaimForm>> = {
   'identity.field': {
     category: 'profession',
-    statement: (_facts, answer) => `My professional field is ${answer}.`,
+    isOnly: true,
+    statement: (_facts, answer) => `My professional field is ${withoutStop(answer)}.`,
     details: {},
     answerAs: 'profession',
   },
   'identity.depth': {
     category: 'specialisation',
-    statement: (_facts, answer) => `${answer} is part of my professional specialisation.`,
+    isOnly: true,
+    statement: (_facts, answer) =>
+      `${withoutStop(answer)} is part of my professional specialisation.`,
     details: { profession: 'profession' },
     answerAs: 'specialisation',
   },
@@ -178,9 +184,34 @@ export function claimFor(key: string, answer: string, facts: Facts): NewClaim | 
   return {
     category,
     claimType: category,
-    // People end their answers with a full stop, too.
-    statement: (statement(facts, answer) || answer).replace(/\.\.$/, '.'),
+    statement: sentenceOf(statement(facts, answer) || answer),
     structuredData: { ...Object.fromEntries(known), [answerAs]: answer },
+  };
+}
+
+const undoneIn = ({ biographyState }: MirelJourney) =>
+  (biographyState.undone ?? []) as readonly JourneyStep[];
+
+/** Remembers the claim of an answer to which somebody goes back. */
+export const withUndone = (
+  journey: MirelJourney,
+  step: JourneyStep,
+): MirelJourney['biographyState'] =>
+  step.claimId
+    ? { ...journey.biographyState, undone: [...undoneIn(journey), step] }
+    : journey.biographyState;
+
+/** The claim that an answer corrects, and what of the others is then left. */
+export function correctedBy(journey: MirelJourney) {
+  const { currentNodeKey: key, branchHistory } = journey;
+  const undone = undoneIn(journey);
+  const corrected =
+    undone.findLast(({ node }) => node === key) ??
+    (claimForms[key]?.isOnly &&
+      branchHistory.findLast(({ node, claimId }) => node === key && claimId));
+  return {
+    replaces: corrected ? corrected.claimId : undefined,
+    undone: undone.filter((step) => step !== corrected),
   };
 }
 

@@ -89,6 +89,17 @@ test('a second press makes no second claim, and going back brings the answers ba
     text: 'Business',
     journey: { currentNodeKey: 'identity.field', establishedFacts: {}, branchHistory: [] },
   });
+
+  // The corrected answer takes the place of the claim, and its readers.
+  await phone.service.updateMirelClaimPrivacy(claims[0]?.id ?? '', 'private');
+  await answer(questionnaire, 'tailoring.');
+  await answer(questionnaire, 'hand-stitching');
+  openChapter(questionnaire, 'identity.field');
+  await answer(questionnaire, 'Fashion');
+  expect((await phone.service.loadMirelJourney()).claims).toMatchObject([
+    { statement: 'Hand-stitching is part of my professional specialisation.' },
+    { statement: 'My professional field is Fashion.', visibility: 'private' },
+  ]);
 });
 
 test('whoever has no verified identity is sent there', async () => {

@@ -1,9 +1,17 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import type { CheckpointReason, MirelJourney } from '@/contract/biography/records';
+import type { CheckpointReason, JourneyStep, MirelJourney } from '@/contract/biography/records';
 import { dropDraft } from '@/store/useDraft';
 import { checkpointMirelJourney, createMirelClaim } from '../service';
 import { journeyKey, pendingCheckpointKey } from '../storedKeys';
-import { claimFor, explainCheckpointFailure, factKey, factsAt, nextNode } from './graph';
+import {
+  claimFor,
+  correctedBy,
+  explainCheckpointFailure,
+  factKey,
+  factsAt,
+  nextNode,
+  withUndone,
+} from './graph';
 import { MIREL_JOURNEY_NODES } from './nodes';
 import { answerDraft, nodeOf, noWarning, type Questionnaire } from './questionnaire';
 
@@ -86,15 +94,20 @@ export async function answer(questionnaire: Questionnaire, typed: string): Promi
     const answered = after(journey, nextNode(key, text), text, 'completed');
     const facts = { ...answered.establishedFacts, [factKey(key)]: text };
     const claim = claimFor(key, text, facts);
-    if (claim) await createMirelClaim(claim);
+    const { replaces, undone } = correctedBy(journey);
+    const made = claim && (await createMirelClaim({ ...claim, replaces })).claim;
     dropDraft(answerDraft(key));
     if (!isSamePerson()) return;
     // Not before: what was typed stays if the server refuses it.
     store.setState(clean);
-    const biographyState = { ...answered.biographyState, lastDiscovery: text };
+    const biographyState = { ...answered.biographyState, undone, lastDiscovery: text };
+    const branchHistory = answered.branchHistory.with(-1, {
+      ...(answered.branchHistory.at(-1) as JourneyStep),
+      ...(made && { claimId: made.id }),
+    });
     await save(
       questionnaire,
-      { ...answered, establishedFacts: facts, biographyState },
+      { ...answered, establishedFacts: facts, biographyState, branchHistory },
       'meaningful_interaction',
     );
   });
@@ -120,6 +133,7 @@ export const goBack = (questionnaire: Questionnaire): Promise<boolean> =>
     questionnaire.store.setState({ text, isOwnWords: isTyped });
     const before = {
       ...at(journey, last.node),
+      biographyState: withUndone(journey, last),
       branchHistory: journey.branchHistory.slice(0, -1),
       establishedFacts: last.factsBefore ?? journey.establishedFacts,
     };

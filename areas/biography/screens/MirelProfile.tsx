@@ -22,6 +22,7 @@ import { createProfile, type Profile } from '../profile/profile';
 import type { MirelProfileReply } from '../service';
 import { MirelBiographyPresentation } from './MirelBiographyPresentation';
 import { ClaimList } from './profile/ClaimList';
+import { OpenAttestations } from './profile/OpenAttestations';
 import { MirelPresentationPermissions } from './profile/PresentationPermissions';
 import { MirelStoryComposer } from './story/StoryComposer';
 
@@ -51,15 +52,23 @@ function ProfileOf({ userId, isOwn }: { userId: string; isOwn: boolean }) {
       {!reply && !problem ? (
         <LoadingState />
       ) : (
-        <EmptyState icon="person-outline" title="Your professional story starts here">
-          {problem !== '' && (
-            <View style={styles.problem}>
-              <Banner kind="warning" message={problem} />
-              <Button compact kind="quiet" label="Try again" onPress={() => void profile.load()} />
-            </View>
-          )}
-          {isOwn && <Button label="Start My Story" onPress={() => router.push('/mirel')} />}
-        </EmptyState>
+        <>
+          {isOwn && <OpenAttestations />}
+          <EmptyState icon="person-outline" title="Your professional story starts here">
+            {problem !== '' && (
+              <View style={styles.problem}>
+                <Banner kind="warning" message={problem} />
+                <Button
+                  compact
+                  kind="quiet"
+                  label="Try again"
+                  onPress={() => void profile.load()}
+                />
+              </View>
+            )}
+            {isOwn && <Button label="Start My Story" onPress={() => router.push('/mirel')} />}
+          </EmptyState>
+        </>
       )}
     </Screen>
   );
@@ -133,8 +142,14 @@ function MirelTab({ profile, reply }: LoadedProps) {
     setApprovals((count) => count + 1);
     void profile.load();
   };
+  const permissions = (
+    <MirelPresentationPermissions approvals={approvals} onSaved={() => void profile.load()} />
+  );
+  // The next step stands where the story was approved.
+  const isNext = isComposing && approvals > 0;
   return (
     <>
+      {owner && <OpenAttestations />}
       {biographyPresentation ? (
         <MirelBiographyPresentation data={biographyPresentation} />
       ) : (
@@ -148,7 +163,7 @@ function MirelTab({ profile, reply }: LoadedProps) {
       )}
       {owner && (
         <>
-          <MirelPresentationPermissions approvals={approvals} onSaved={() => void profile.load()} />
+          {!isNext && permissions}
           <Button
             compact
             kind="link"
@@ -168,7 +183,11 @@ function MirelTab({ profile, reply }: LoadedProps) {
             onPress={() => setComposing(!isComposing)}
           />
           {isComposing && (
-            <MirelStoryComposer claimsVersion={claims} onApprovedChanged={noteApproval} />
+            <MirelStoryComposer
+              claimsVersion={reply}
+              onApprovedChanged={noteApproval}
+              afterApproval={isNext && permissions}
+            />
           )}
         </>
       )}

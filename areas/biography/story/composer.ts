@@ -101,7 +101,7 @@ export function createComposer() {
     // A draft that was made meanwhile is newer than the answer.
     const isUnchanged = beginDraft();
     const { stories } = await loadMirelStoryVersions().catch(() => ({ stories: [] }));
-    const published = stories.find((story) => story.approved_at && !story.revoked_at);
+    const published = publishedIn(stories);
     store.setState({ published });
     if (!isUnchanged()) return;
     const open = stories.find((story) => !story.approved_at && !story.revoked_at);
@@ -155,14 +155,21 @@ export function createComposer() {
       readUpdates().catch(() => {});
     },
 
-    /** For when the claims have changed. What the owner has chosen and typed stays. */
+    /** For when the claims, or what others see, have changed. What the owner has typed stays. */
     async refreshClaims(): Promise<void> {
-      const claims = await loadMireliEligibleClaims().catch(() => null);
+      const [claims, versions] = await Promise.all([
+        loadMireliEligibleClaims().catch(() => null),
+        loadMirelStoryVersions().catch(() => null),
+      ]);
       if (claims) store.setState(claims);
+      if (versions) store.setState({ published: publishedIn(versions.stories) });
       await readUpdates().catch(() => {});
     },
   };
 }
+
+const publishedIn = (stories: readonly MirelStoryVersion[]) =>
+  stories.find((story) => story.approved_at && !story.revoked_at);
 
 export type Composer = ReturnType<typeof createComposer>;
 

@@ -13,6 +13,12 @@ interface Invitation {
   decision: string | null;
 }
 
+/** The owner may have hidden the claim since. */
+const opened = `from ov_biography_invitations invitation
+  join ov_biography_claims stored on stored.id = claim_id
+  join ov_users person on person.id = stored.user_id
+  join lateral claims_shown_to(verifier_id, person.id) claim on claim.id = claim_id`;
+
 /** Contacts are asked whether a claim is true. */
 export function answerAttestations(answer: Answer, { database, pushes }: Backend): void {
   answer(
@@ -36,13 +42,18 @@ export function answerAttestations(answer: Answer, { database, pushes }: Backend
         [me, verifier],
       );
       if (!contact?.isContact) throw notConnected();
+      // Somebody who hasn't answered yet is reminded of the same invitation.
       const [invitation] = await database.query<{ id: string }>(
         `insert into ov_biography_invitations (claim_id, verifier_id, relationship_context)
-         values ($1, $2, $3) on conflict do nothing returning id`,
+         values ($1, $2, $3)
+         on conflict (claim_id, verifier_id) where decision is null or decision = 'yes'
+         do update set relationship_context = excluded.relationship_context
+         where ov_biography_invitations.decision is null
+         returning id`,
         [id, verifier, relationshipContext],
       );
       if (!invitation) {
-        throw new Refusal(409, 'invited', 'You have already asked this person to confirm it.');
+        throw new Refusal(409, 'confirmed', 'This person has already confirmed it.');
       }
       await pushes.send(verifier, {
         type: 'mirel_attestation_invitation',
@@ -55,16 +66,24 @@ export function answerAttestations(answer: Answer, { database, pushes }: Backend
     },
   );
 
+  answer(paths.openAttestations, async (_request, { me }) => ({
+    invitations: await database.query<{
+      id: string;
+      owner_id: string;
+      owner_name: string;
+      statement: string;
+    }>(
+      `select invitation.id, person.id as owner_id, display_name as owner_name, claim.statement
+       ${opened} where verifier_id = $1 and decision is null order by invitation.created_at desc`,
+      [me],
+    ),
+  }));
+
   async function findInvitation(id: string, me: string): Promise<Invitation> {
-    // The owner may have hidden the claim since.
     const [invitation] = await database.query<Invitation>(
       `select display_name as owner, claim.statement, attestation_count as count,
          relationship_context as relationship, decision
-       from ov_biography_invitations invitation
-       join ov_biography_claims stored on stored.id = claim_id
-       join ov_users person on person.id = stored.user_id
-       join lateral claims_shown_to(verifier_id, person.id) claim on claim.id = claim_id
-       where invitation.id::text = $1 and verifier_id = $2`,
+       ${opened} where invitation.id::text = $1 and verifier_id = $2`,
       [id, me],
     );
     if (!invitation) {

@@ -45,19 +45,25 @@ language sql stable as $$
   order by created_at
 $$;
 
+create function usable_claims(owner uuid) returns setof ov_biography_claims
+language sql stable as $$
+  select * from ov_biography_claims
+  where user_id = owner and not sensitive and withdrawn_at is null
+    and dispute_status not in ('open', 'disputed', 'pending')
+$$;
+
 -- The claims that can be part of a biography for these readers.
 create function claims_for_biography(owner uuid, audience text) returns setof ov_biography_claims
 language sql stable as $$
-  select * from ov_biography_claims
-  where user_id = owner and visibility in ('public', audience) and not sensitive
-    and withdrawn_at is null and dispute_status not in ('open', 'disputed', 'pending')
+  select * from usable_claims(owner) where visibility in ('public', audience)
 $$;
 
--- Whether all claims behind a version may still be used for it.
+-- Whether all claims behind a version may still be used for it. One that fewer people may see now is
+-- only left out for the others.
 create function has_its_sources(story ov_biography_stories) returns boolean
 language sql stable as $$
   select story.source_claim_ids <@ array(
-    select id from claims_for_biography(story.user_id, story.disclosure_audience)
+    select id from usable_claims(story.user_id)
     join ov_biography_permissions on claim_id = id and audience = story.disclosure_audience
   )
 $$;
@@ -105,6 +111,9 @@ language sql stable as $$
   ) newest
   join ov_biography_stories story using (id)
   where newest.approved_at is null and has_its_sources(story)
+    and newest.source_claim_ids <@ array(
+      select id from claims_for_biography(owner, newest.disclosure_audience)
+    )
 $$;
 
 grant select on biography_claims, biography_versions to service_role;

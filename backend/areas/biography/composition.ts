@@ -11,6 +11,7 @@ import type {
   StoryParagraph,
   WritingStyle,
 } from '../../../contract/biography/records';
+import { sentenceOf } from '../../../contract/biography/sentences';
 import { Refusal } from '../area';
 import { textOf } from '../fields';
 
@@ -51,15 +52,10 @@ const detailOf: Partial<Record<string, string>> = {
 
 const partOf = (claim: MirelClaim): Part => sectionOf(claim) ?? 'others';
 
-function sentence(text: string): string {
-  const [first = '', ...rest] = text.trim();
-  return first && first.toUpperCase() + rest.join('') + (/[.!?…]$/.test(text.trim()) ? '' : '.');
-}
-
 function tell(claim: MirelClaim, isBrief: boolean): string {
   const detail = textOf(claim.structured_data[detailOf[claim.category] ?? '']);
   const isNew = !isBrief && detail && !claim.statement.includes(detail);
-  return [claim.statement, isNew ? detail : ''].map(sentence).filter(Boolean).join(' ');
+  return [claim.statement, isNew ? detail : ''].map(sentenceOf).filter(Boolean).join(' ');
 }
 
 /** One paragraph from claims. */
@@ -70,6 +66,12 @@ export const tellTogether = (claims: readonly MirelClaim[], isBrief: boolean): s
     // A blank line would make two paragraphs of it.
     .replace(/\s+/g, ' ');
 
+/** The claims that the short introduction tells. */
+function introductionOf(claims: readonly MirelClaim[]): readonly MirelClaim[] {
+  const identity = claims.filter(({ category }) => identityCategories.includes(category));
+  return identity.length ? identity : claims.slice(0, 1);
+}
+
 /** Writes a biography from the claims alone. The brief one has their statements and nothing else. */
 export function compose(
   claims: readonly MirelClaim[],
@@ -77,14 +79,13 @@ export function compose(
   isBrief: boolean,
 ): StoryText {
   const order = [...new Set([...firstParts[style], ...usualOrder])];
-  const identity = claims.filter(({ category }) => identityCategories.includes(category));
   const paragraphs = order.flatMap((part) => {
     const own = claims.filter((claim) => partOf(claim) === part);
     const text = tellTogether(own, isBrief);
     return text ? [{ text, source_ids: own.map(({ id }) => id) }] : [];
   });
   const text = {
-    shortText: tellTogether(identity.length ? identity : claims.slice(0, 1), true),
+    shortText: tellTogether(introductionOf(claims), true),
     paragraphs,
   };
   const isTooLong = text.shortText.length > longest.short || fullTextOf(text).length > longest.full;
@@ -118,6 +119,35 @@ export function attribute(before: readonly StoryParagraph[], edited: string): St
     if (fromEnd <= end) return before.at(-fromEnd) ?? { text, source_ids: [] };
     return { text, source_ids: sources };
   });
+}
+
+/**
+ * Leaves out what rests on claims that aren't shown. From words of its owner, a single claim can't be
+ * taken, so they go as a whole. Undefined if no introduction is left.
+ */
+export function withoutClaims(
+  { shortText, paragraphs }: StoryText,
+  all: readonly MirelClaim[],
+  shown: readonly MirelClaim[],
+  ownerName: string,
+): StoryText | undefined {
+  if (shown.length === all.length) return { shortText, paragraphs };
+  const isShown = ({ id }: MirelClaim) => shown.some((claim) => claim.id === id);
+  const remaining = (text: string, own: readonly MirelClaim[]): string => {
+    if (own.every(isShown)) return text;
+    const isBrief = [false, true].find((brief) => tellTogether(own, brief) === text);
+    return isBrief === undefined ? '' : tellTogether(own.filter(isShown), isBrief);
+  };
+  const introduction = remaining(shortText, introductionOf(all));
+  if (!introduction || hasUnsupportedFacts(introduction, shown, ownerName)) return undefined;
+  return {
+    shortText: introduction,
+    paragraphs: paragraphs.flatMap(({ text, source_ids }) => {
+      const own = all.filter(({ id }) => source_ids.includes(id));
+      const left = remaining(text, own);
+      return left ? [{ text: left, source_ids: own.filter(isShown).map(({ id }) => id) }] : [];
+    }),
+  };
 }
 
 const wordsAndNumbers = /[\p{L}\p{M}]+|\d+/gu;

@@ -47,14 +47,34 @@ export function answerQuestionnaire(answer: Answer, { database }: Backend): void
 
   answer(paths.createClaim, async (request, { me }) => {
     await requireVerified(me);
-    const { category, claimType, statement, structuredData } = request;
+    const { category, claimType, statement, structuredData, replaces } = request;
+    // A corrected claim is seen by no more people than the former one. Nobody has confirmed it yet.
     const [row] = await database.query<{ id: string }>(
-      `insert into ov_biography_claims
-         (user_id, category, claim_type, statement, structured_data, start_date, end_date, content_key)
-       values ($1, $2, $3, $4, $5, $6, $7, md5(jsonb_build_array($2::text, $3::text, $4::text, $5::jsonb)::text))
+      `with made as (
+         select md5(jsonb_build_array($2::text, $3::text, $4::text, $5::jsonb)::text) as key
+       ),
+       former as (
+         delete from ov_biography_claims using made
+         where id = as_uuid($8) and user_id = $1 and category = $2 and content_key <> key
+         returning visibility, sensitive
+       )
+       insert into ov_biography_claims
+         (user_id, category, claim_type, statement, structured_data, start_date, end_date,
+          content_key, visibility, sensitive)
+       select $1, $2, $3, $4, $5, $6::date, $7::date, key,
+         coalesce(visibility, 'orvanta_users'), coalesce(sensitive, false)
+       from made left join former on true
        on conflict (user_id, content_key) do update set content_key = excluded.content_key
        returning id`,
-      [me, category, claimType, statement, structuredData, ...yearsOf(structuredData.period)],
+      [
+        me,
+        category,
+        claimType,
+        statement,
+        structuredData,
+        ...yearsOf(structuredData.period),
+        replaces,
+      ],
     );
     const claim = (await claimsShownTo(database, me, me)).find(({ id }) => id === row?.id);
     if (!claim) throw new Error('The claim could not be stored.');

@@ -1,78 +1,19 @@
 import * as paths from '../../../contract/biography/paths';
-import {
-  buildMirelPresentation,
-  headlineOf,
-  longest,
-  withoutHidden,
-} from '../../../contract/biography/presentation';
+import { buildMirelPresentation } from '../../../contract/biography/presentation';
 import type {
   MirelClaim,
   MirelContactBiography,
   MirelPresentationChoices,
-  MirelPresentationInput,
-  StoryParagraph,
 } from '../../../contract/biography/records';
 import { isUuid } from '../../../contract/fields';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import { textOf } from '../fields';
 import { claimsShownTo } from './claims';
-import { fullTextOf } from './composition';
-
-interface Published {
-  approvedAt: string;
-  style: string;
-  shortText: string;
-  paragraphs: StoryParagraph[];
-  sourceIds: string[];
-  choices: MirelPresentationChoices;
-  /** The title and name that the owner has chosen in the questionnaire. */
-  caption: string | null;
-  name: string;
-  portrait: string | null;
-}
+import { presentationFor, withoutDetails } from './published';
 
 /** What others see of a biography, and what its owner decides about that. */
 export function answerReaders(answer: Answer, { database }: Backend): void {
-  /** Nothing unless the owner has approved it for this reader, and its sources are as they were. */
-  async function presentationFor(
-    reader: string,
-    owner: string,
-  ): Promise<MirelPresentationInput | undefined> {
-    const [story] = await database.query<Published>(
-      `select to_json(approved_at) #>> '{}' as "approvedAt", style, short_text as "shortText",
-         paragraphs, source_claim_ids as "sourceIds", choices,
-         checkpoint #>> '{establishedFacts,professionalCaption}' as caption,
-         display_name as name, photo_url as portrait
-       from ov_biography_stories story
-       join ov_users person on person.id = user_id
-       left join ov_biography_journeys journey on journey.user_id = person.id
-       where story.user_id = $2 and approved_at is not null and revoked_at is null
-         and choices is not null and has_its_sources(story)
-         and is_biography_reader($1, $2, disclosure_audience)`,
-      [reader, owner],
-    );
-    if (!story) return undefined;
-    const { caption, name } = story;
-    const shown = await claimsShownTo(database, reader, owner);
-    const sources = shown.filter(({ id }) => story.sourceIds.includes(id));
-    return withoutHidden({
-      story: {
-        short_introduction: story.shortText,
-        full_biography: fullTextOf(story),
-        style: story.style,
-        approved_at: story.approvedAt,
-        source_claim_ids: story.sourceIds,
-        paragraphs: story.paragraphs,
-      },
-      displayName: caption && caption.length <= longest.name ? caption : name,
-      professionalTitle: headlineOf(sources),
-      portraitUrl: story.portrait ?? '',
-      sources: sources.map(withoutDetails),
-      choices: story.choices,
-    });
-  }
-
   answer(paths.readProfile, async ({ id }, { me }) => {
     if (!isUuid(id)) throw new Refusal(404, 'no_person', 'This person could not be found.');
     const [person] = await database.query<{ name: string; hasBegun: boolean }>(
@@ -88,13 +29,13 @@ export function answerReaders(answer: Answer, { database }: Backend): void {
       profile: { display_name: person.name, owner_name: person.name, professional_headline: '' },
       claims: id === me ? claims : claims.map(withoutDetails),
       owner: id === me,
-      biographyPresentation: await presentationFor(me, id),
+      biographyPresentation: await presentationFor(database, me, id),
       timeline: timelineOf(claims),
     };
   });
 
   async function contactBiography(me: string, owner: string): Promise<MirelContactBiography> {
-    const input = await presentationFor(me, owner);
+    const input = await presentationFor(database, me, owner);
     if (!input?.story) return { mode: 'not_available', message: '' };
     return {
       mode: 'biography',
@@ -158,12 +99,6 @@ export function answerReaders(answer: Answer, { database }: Backend): void {
     }
   });
 }
-
-/** Readers get the sentence, and what makes the headline: not the answers behind them. */
-const withoutDetails = (claim: MirelClaim): MirelClaim => {
-  const { profession, specialisation } = claim.structured_data;
-  return { ...claim, structured_data: { profession, specialisation } };
-};
 
 const notForYou = () =>
   new Refusal(403, 'not_allowed', 'This professional biography is not available to you.');

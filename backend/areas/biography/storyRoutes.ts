@@ -20,6 +20,7 @@ import {
   type StoryText,
   tellTogether,
 } from './composition';
+import { presentationFor } from './published';
 
 interface Story {
   id: string;
@@ -30,6 +31,9 @@ interface Story {
   source_claim_ids: string[];
   validation_status: string;
 }
+
+/** Who reads more than others. */
+const reach: Record<Audience, number> = { contacts: 0, orvanta_users: 1, public: 2 };
 
 /** From the permitted claims to the approved biography. */
 export function answerStories(answer: Answer, { database }: Backend): void {
@@ -253,10 +257,20 @@ export function answerStories(answer: Answer, { database }: Backend): void {
           'Your facts don’t support this text yet. Update them and generate it again.';
         throw new Refusal(409, 'unsupported', message);
       }
+      const former = await transaction.query<{ audience: Audience; choices: unknown }>(
+        `select disclosure_audience as audience, choices from ov_biography_stories
+         where user_id = $1 and approved_at is not null and revoked_at is null`,
+        [me],
+      );
       await withdraw(transaction, me);
-      await transaction.query('update ov_biography_stories set approved_at = now() where id = $1', [
-        story.id,
-      ]);
+      // A corrected version is shown like the one that it replaces, but not to more people.
+      const [{ audience, choices } = { audience: story.disclosure_audience, choices: null }] =
+        former.rows;
+      const isWider = reach[story.disclosure_audience] > reach[audience];
+      await transaction.query(
+        'update ov_biography_stories set approved_at = now(), choices = $2 where id = $1',
+        [story.id, isWider ? null : choices],
+      );
     }),
   );
 
@@ -271,7 +285,14 @@ export function answerStories(answer: Answer, { database }: Backend): void {
 
   answer(paths.currentStories, async (_request, { me }) => {
     const isCurrent = `(status = 'published' or id in (select id from open_biography_draft($1)))`;
-    return { stories: await versions(me, isCurrent) };
+    const stories = await versions(me, isCurrent);
+    const isShown = (await presentationFor(database, me, me)) !== undefined;
+    return {
+      stories: stories.map((story) => ({
+        ...story,
+        is_shown: isShown && story.status === 'published',
+      })),
+    };
   });
 
   answer(paths.storyHistory, async (_request, { me }) => ({ history: await versions(me, 'true') }));

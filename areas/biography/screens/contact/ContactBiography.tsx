@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { Fragment, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -14,11 +14,15 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { createShownBiography, type ShownBiography } from '../../contact/shownBiography';
 import { loadMireliAcceptedContactBiography } from '../../service';
+import { OpenAttestations } from '../profile/OpenAttestations';
 import { Credentials } from './Credentials';
 
 /** The professional biography on a contact's page. */
-export const ContactBiography = ({ contact }: ContactSectionProps) => (
-  <BiographyPanel key={contact.ovUserId} contactId={contact.ovUserId} />
+export const ContactBiography = ({ contact: { ovUserId } }: ContactSectionProps) => (
+  <Fragment key={ovUserId}>
+    {ovUserId !== '' && <OpenAttestations owner={ovUserId} />}
+    <BiographyPanel contactId={ovUserId} />
+  </Fragment>
 );
 
 function BiographyPanel({ contactId }: { contactId: string }) {

@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useTaskOf } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Confirmation } from '@/ui/forms/Confirmation';
@@ -18,15 +19,21 @@ import { SelectionPanel } from './SelectionPanel';
 import { VersionHistory } from './VersionHistory';
 
 interface StoryComposerProps {
+  /** Below what was approved. */
+  afterApproval?: ReactNode;
   onApprovedChanged?: () => void;
   /** Changes when the claims may have. */
   claimsVersion?: unknown;
 }
 
 /** Where the owner of a biography writes, reads and approves it. */
-export function MirelStoryComposer({ onApprovedChanged, claimsVersion }: StoryComposerProps) {
+export function MirelStoryComposer({
+  afterApproval,
+  onApprovedChanged,
+  claimsVersion,
+}: StoryComposerProps) {
   const [composer] = useState(createComposer);
-  const { claims, draft, approvals } = useStore(composer.store);
+  const { claims, draft, approvals, published } = useStore(composer.store);
   const tellChange = useEffectEvent(() => onApprovedChanged?.());
   useEffect(() => {
     composer.load();
@@ -55,6 +62,16 @@ export function MirelStoryComposer({ onApprovedChanged, claimsVersion }: StoryCo
       <VersionHistory composer={composer} />
       {claims ? <SelectionPanel composer={composer} claims={claims} /> : <LoadingState />}
       {claims && draft && <DraftPanel composer={composer} draft={draft} />}
+      {afterApproval && published && !draft && (
+        <Banner
+          message={
+            published.is_shown
+              ? 'You have approved this story. It is shown as you have chosen before.'
+              : 'You have approved this story. Now choose what others see of it: until you save that, nobody sees it.'
+          }
+        />
+      )}
+      {afterApproval}
     </View>
   );
 }
@@ -99,15 +116,19 @@ function PublishedStory({ composer }: PanelProps) {
   const removeApproved = () => composer.store.setState({ asking: 'withdraw' });
   return (
     <Card style={styles.card}>
-      <SectionLabel>Published biography · {(published.style || style).toUpperCase()}</SectionLabel>
+      <SectionLabel>
+        {published.is_shown ? 'Published' : 'Approved'} biography ·{' '}
+        {(published.style || style).toUpperCase()}
+      </SectionLabel>
       <Text selectable>{published.short_text}</Text>
       <Text variant="strong">Full story</Text>
       <Text selectable color="softText">
         {published.full_text}
       </Text>
       <Text variant="note" color="mutedText">
-        Visible according to your chosen audience. Changing a source fact or withdrawing consent
-        will prevent this version from being shown.
+        {published.is_shown
+          ? 'Visible according to your chosen audience. Changing a source fact or withdrawing consent will prevent this version from being shown.'
+          : 'Nobody else sees it at present. Choose what others see of it, and check who may see the facts of its introduction.'}
       </Text>
       {asking === 'withdraw' ? (
         <Confirmation
