@@ -11,7 +11,7 @@ const workspacePages: Record<string, string | ((push: Fields) => string)> = {
   brovik_business_card: 'individual_received_cards',
   brovik_business_card_accepted: 'business_clients_colleagues',
   brovik_handshake_request: 'business_pending_handshakes',
-  brovik_handshake_accepted: 'individual_handshakes',
+  brovik_handshake_accepted: 'individual_following',
   brovik_handshake_declined: 'individual_handshakes',
   brovik_job_request_accepted: jobAnswer,
   brovik_job_request_declined: jobAnswer,

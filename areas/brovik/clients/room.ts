@@ -46,6 +46,8 @@ export const clients: WorkspaceRoom = {
       findTailor.change(workspace, { findTailorSection: 'handshake' }),
     pending_handshake: (workspace, shownHandshakeId) =>
       businessHandshakes.change(workspace, { shownHandshakeId }),
+    individual_following: (workspace) =>
+      findTailor.change(workspace, { findTailorSection: 'following' }),
     shop_id: loadShopId,
   },
 };

@@ -7,6 +7,7 @@ import type { Workspace, WorkspaceJob } from './workspace.types';
 const places: Readonly<Record<string, [BrovikWorkspaceMode, BrovikTabKey]>> = {
   individual_received_cards: ['individual', 'findTailor'],
   individual_handshakes: ['individual', 'findTailor'],
+  individual_following: ['individual', 'findTailor'],
   individual_client_proforma: ['individual', 'clientInvoices'],
   individual_client_requests: ['individual', 'requests'],
   individual_client_order: ['individual', 'myOrders'],
