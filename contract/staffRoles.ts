@@ -11,6 +11,22 @@ export const ADMIN_ROLES = [
 
 export type AdminRole = (typeof ADMIN_ROLES)[number]['id'];
 
+/** Who sees what on the staff's desk; the rest is open to all staff. The server's tables enforce it. */
+export const deskReaders = {
+  withdrawals: ['super_admin', 'finance_admin'],
+  verifications: ['super_admin', 'verification_admin'],
+  financialTrail: ['super_admin', 'finance_admin', 'verification_admin', 'auditor'],
+  verificationTrail: ['super_admin', 'verification_admin', 'auditor'],
+  auditLog: ['super_admin', 'verification_admin', 'auditor'],
+  people: [
+    'super_admin',
+    'verification_admin',
+    'support_admin',
+    'customer_care_manager',
+    'customer_care_agent',
+  ],
+} as const satisfies Record<string, readonly AdminRole[]>;
+
 /** What the console tells staff about their rights. The rules of the server's tables enforce them. */
 export const ROLE_PERMISSION_MAP: Readonly<Record<AdminRole, readonly string[]>> = {
   super_admin: [

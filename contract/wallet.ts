@@ -14,7 +14,7 @@ import {
 
 import { apiPath } from './api';
 import { procedure } from './procedures';
-import { text } from './values';
+import { flag, text } from './values';
 
 // All amounts here are in kobo.
 
@@ -26,6 +26,8 @@ const bankAccount = object({
   holder: string,
   /** Whether money can go there: the holder is this person, or the staff have approved it. */
   isUsable: boolean,
+  /** The staff have looked at it, and not accepted it. */
+  isRefused: flag,
 });
 export type BankAccount = DecoderType<typeof bankAccount>;
 
@@ -65,6 +67,8 @@ const wallet = object({
   /** For each withdrawal. */
   fee: integer,
   hasPin: boolean,
+  /** Why nothing can be withdrawn at the moment, or "". */
+  withdrawalsWait: text,
   banks: array(string),
   accounts: array(bankAccount),
   /** First those to pay. */
@@ -88,6 +92,8 @@ const movement = object({
   with: text,
   /** Of a withdrawal. */
   status: text,
+  /** Why the staff have held or rejected it. */
+  note: text,
 });
 export type WalletMovement = DecoderType<typeof movement>;
 

@@ -1,5 +1,7 @@
 import { runWork } from '@/areas/account/work/workItem';
+import { useAppStore } from '@/store/appStore';
 import { liveList } from './liveList';
+import { notYourRole } from './roles';
 
 test('a list runs for staff only, and is empty afterwards', () => {
   const stop = jest.fn();
@@ -27,4 +29,23 @@ test('a list runs for staff only, and is empty afterwards', () => {
   update(false);
   expect(stop).toHaveBeenCalledTimes(1);
   expect(list.store.getState().rows).toEqual([]);
+});
+
+test('a role that may not see a list reads that, in place of an empty one', () => {
+  const listen = jest.fn(() => () => {});
+  const { of: listOf, work } = liveList(listen, '', { readers: ['finance_admin'] });
+  const page = { showMsg: jest.fn() };
+  const now = { page, userId: '1', isSuperAdmin: false };
+  const run = runWork([work]);
+  const { setUser } = useAppStore.getState();
+  const appoint = (role: string) => {
+    setUser({ uid: '1', ovUserId: '1', adminRoles: [role] });
+    run.update({ ...now, isConsoleEligible: true, isConsoleShown: true });
+  };
+  appoint('auditor');
+  expect(listOf(page).store.getState()).toMatchObject({ status: 'refused', problem: notYourRole });
+  expect(listen).not.toHaveBeenCalled();
+  appoint('Finance_Admin');
+  expect(listen).toHaveBeenCalledTimes(1);
+  run.stop();
 });

@@ -1,4 +1,4 @@
-import { runDevAction, signUpPerson } from '@/backend/testing/server';
+import { askApi, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
 
 const openDesk = (role: string) =>
@@ -66,7 +66,14 @@ test('verification staff set badges and decisions, and nothing else in the profi
     expect.stringContaining('allow'),
   ]);
 
-  await desk.decideVerification(desk.page, 'holdVerification', profile);
+  await desk.decideVerification(desk.page, 'holdVerification', profile, ' Send us a receipt ');
+  const told = async () =>
+    (await sentPushes()).filter(({ data }) => data.recipientUid === ada.id).map(({ data }) => data);
+  while (!(await told()).length) await new Promise((resolve) => setTimeout(resolve, 20));
+  const reason = expect.stringContaining('. Send us a receipt.');
+  expect(await told()).toMatchObject([{ type: 'cofra', title: 'Withdrawals Wait', body: reason }]);
+  const wallet = await askApi('/wallet', { token: ada.token });
+  expect(wallet.reply).toMatchObject({ withdrawalsWait: reason });
   await desk.decideVerification(desk.page, 'approveVerification', profile);
   await desk.assignBadge(desk.page, profile, 'verified_business');
   await desk.assignBadge(desk.page, { id: desk.id }, 'verified_business');

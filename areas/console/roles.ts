@@ -1,5 +1,13 @@
-import { ADMIN_ROLES, ROLE_PERMISSION_MAP } from '@/contract/staffRoles';
+import { ADMIN_ROLES, type AdminRole, ROLE_PERMISSION_MAP } from '@/contract/staffRoles';
 import type { SessionUser } from '@/store/appStore';
+
+export const notYourRole = 'Your role does not allow this.';
+
+export const hasRole = (
+  user: Pick<SessionUser, 'adminRoles'> | null,
+  roles: readonly AdminRole[],
+): boolean =>
+  (user?.adminRoles ?? []).some((own) => roles.some((role) => role === String(own).toLowerCase()));
 
 /** Other roles, of the web console, have no permissions here. */
 const permissionsOf = (role: string): readonly string[] =>

@@ -3,6 +3,7 @@ import { useAppStore } from '@/store/appStore';
 import { createTasks } from '@/store/tasks';
 import { type NewAuditEntry, writeAdminAuditLog } from './audit/auditLog';
 import type { ConsolePage } from './consolePage';
+import { notYourRole } from './roles';
 
 /** Who acts, for the fields of a changed record. */
 export interface StaffMember {
@@ -35,7 +36,7 @@ export async function runAction(page: ConsolePage, action: ConsoleAction): Promi
     await action.write(staff).catch((error) => {
       // Its other refusals have words of their own.
       const isRowRule = reasonOf(error).includes('row-level security');
-      throw isRowRule ? new Error('Your role does not allow this.') : error;
+      throw isRowRule ? new Error(notYourRole) : error;
     });
     await writeAdminAuditLog({ ...action.audit, actorUid: staff.uid });
   });

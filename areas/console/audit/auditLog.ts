@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { deskReaders } from '@/contract/staffRoles';
 import { sbSupabase } from '@/server/documents';
 import { type DocumentRow, type Listen, liveList, newestFirst, rowsOf } from '../liveList';
 
@@ -81,9 +82,11 @@ export const listenForVerificationAuditTrail = trail(
 export const financialAudits = liveList(
   listenForFinancialAuditTrail,
   'Could not load financial audit trail',
+  { readers: deskReaders.financialTrail },
 );
 
 export const verificationAudits = liveList(
   listenForVerificationAuditTrail,
   'Could not load verification audit trail',
+  { readers: deskReaders.verificationTrail },
 );

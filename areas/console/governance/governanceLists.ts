@@ -1,5 +1,6 @@
 import { firstText } from '@/base/fields';
-import { type DocumentRow, liveList, newestFirst, wholeTable } from '../liveList';
+import { deskReaders } from '@/contract/staffRoles';
+import { type DocumentRow, liveList, newestFirst, oldestFirst, wholeTable } from '../liveList';
 
 /** The statuses of what needs nobody's attention any more. */
 const finalStatuses = [
@@ -13,42 +14,34 @@ const finalStatuses = [
 
 export type FinalStatus = (typeof finalStatuses)[number];
 
-function isDone(row: DocumentRow): number {
-  const status = firstText(row, 'status').toLowerCase();
-  return finalStatuses.some((final) => final === status) ? 1 : 0;
-}
+const isOpen = (row: DocumentRow): boolean =>
+  !finalStatuses.some((final) => final === firstText(row, 'status').toLowerCase());
 
-/** What is done makes room for the rest, as the console shows only the first ones. */
-export const openFirst = (one: DocumentRow, next: DocumentRow) =>
-  isDone(one) - isDone(next) || newestFirst(one, next);
+const queue = (table: string, failure: string) =>
+  liveList(wholeTable(table, oldestFirst), failure, { isOpen });
 
-export const workflows = liveList(
-  wholeTable('commander_approval_workflows', openFirst),
+export const workflows = queue(
+  'commander_approval_workflows',
   'Could not load commander workflow queue',
 );
 
-export const cases = liveList(
-  wholeTable('commander_cases', openFirst),
-  'Could not load commander cases',
-);
+export const cases = queue('commander_cases', 'Could not load commander cases');
 
-export const investigations = liveList(
-  wholeTable('commander_investigations', openFirst),
+export const investigations = queue(
+  'commander_investigations',
   'Could not load commander investigations',
 );
 
-export const exportRequests = liveList(
-  wholeTable('commander_export_requests', openFirst),
+export const exportRequests = queue(
+  'commander_export_requests',
   'Could not load commander export requests',
 );
 
-export const notices = liveList(
-  wholeTable('governance_notifications', openFirst),
-  'Could not load governance notifications',
-);
+export const notices = queue('governance_notifications', 'Could not load governance notifications');
 
 /** What staff have done in the web console. */
 export const governanceAudits = liveList(
   wholeTable('commander_audit_logs', newestFirst),
   'Could not load Durvane audit logs',
+  { readers: deskReaders.auditLog },
 );

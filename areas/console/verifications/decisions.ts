@@ -7,6 +7,7 @@ import { pageState } from '@/store/pageState';
 import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
 import type { DocumentRow } from '../liveList';
+import { notYourRole } from '../roles';
 import { runAction } from '../runAction';
 import { profilesTable, userOf } from './verificationProfiles';
 
@@ -17,6 +18,7 @@ export const verificationReview = pageState(() =>
 
 interface Decision {
   status: 'approved' | 'held' | 'rejected';
+  /** What is noted, if the staff give no reason of their own. */
   reason: Record<string, string>;
   action: NewAuditEntry['action'];
   summary: string;
@@ -56,14 +58,16 @@ export function decideVerification(
   page: ConsolePage,
   name: keyof typeof decisions,
   profile: DocumentRow,
+  ownReason = '',
 ): Promise<void> {
   const { status, reason, action, summary, success, failure } = decisions[name];
+  const note = ownReason.trim();
   const userId = userOf(profile);
   return runAction(page, {
     write(staff) {
       const now = new Date().toISOString();
       const decision = {
-        ...reason,
+        ...(note ? Object.fromEntries(Object.keys(reason).map((field) => [field, note])) : reason),
         commandCenterStatus: status,
         decidedAccountId: profile.latestAccountId,
         [`${status}ByUid`]: staff.uid,
@@ -111,7 +115,7 @@ export function assignBadge(
       };
       // The database skips profiles that one may not change, without an error.
       if (!(await updateUserProfile(userId, { metadata }))) {
-        throw new Error('Your role does not allow this.');
+        throw new Error(notYourRole);
       }
     },
     audit: {

@@ -18,6 +18,7 @@ export const canSettle = ({ status }: CofraPayoutRequest) => status.toLowerCase(
 
 interface Decision {
   move: WithdrawalMove;
+  /** What is noted, if the staff give no reason of their own. */
   reason: string;
   action: NewAuditEntry['action'];
   summary: string;
@@ -64,6 +65,7 @@ export async function decideWithdrawal(
   page: ConsolePage,
   name: keyof typeof decisions,
   request: CofraPayoutRequest,
+  ownReason = '',
 ): Promise<void> {
   const { move, reason, action, summary, success, failure } = decisions[name];
   if (move === 'settle' && !canSettle(request)) {
@@ -78,7 +80,7 @@ export async function decideWithdrawal(
         p_request_id: id,
         p_action: move,
         p_actor_uid: staff.uid,
-        p_reason: reason,
+        p_reason: ownReason.trim() || reason,
         p_settlement_reference: settlementReference,
       });
       if (answer?.ok !== true) throw new Error(`Withdrawal ${move} failed`);

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
+import { deskReaders } from '@/contract/staffRoles';
 import { supabase } from '@/server/client';
 import { followTable } from '@/server/documents';
 import { type Listen, liveList } from '../liveList';
@@ -37,53 +38,48 @@ export function toPayoutRequest(row: Fields): CofraPayoutRequest {
 }
 
 const table = 'cofra_payout_requests';
-const maxRequests = 50;
+const requests = () => supabase.from(table).select();
 
-/** The newest requests with one of these statuses. */
-const requestsWith =
+const followRequests =
   (
     name: string,
     channel: string,
-    statuses: string[],
-    time: 'requested_at' | 'settled_at',
+    find: (all: ReturnType<typeof requests>) => ReturnType<typeof requests>,
   ): Listen<CofraPayoutRequest> =>
   (onList, onError) => {
-    const load = async () => {
-      const { data } = await supabase
-        .from(table)
-        .select()
-        .in('status', statuses)
-        .order(time, { ascending: false })
-        .limit(maxRequests)
-        .throwOnError();
-      return data.map(toPayoutRequest);
-    };
+    const load = async () => (await find(requests()).throwOnError()).data.map(toPayoutRequest);
     return followTable(table, channel, load, onList, (error) => {
       console.warn(`[CommandCenter] ${name} listener failed:`, error);
       onError(error);
     });
   };
 
-export const listenForWithdrawalQueue = requestsWith(
+const openStatuses = ['pending', 'simulation_pending', 'held', 'approved'];
+
+/** All that are open: whoever has waited longest comes first. */
+export const listenForWithdrawalQueue = followRequests(
   'withdrawal queue',
   'durvane_cofra_withdrawals',
-  ['pending', 'simulation_pending', 'held', 'approved'],
-  'requested_at',
+  (all) => all.in('status', openStatuses).order('requested_at'),
 );
 
-export const listenForSettlementHistory = requestsWith(
+const newestSettled = 50;
+
+export const listenForSettlementHistory = followRequests(
   'settlement history',
   'durvane_cofra_settlements',
-  ['settled'],
-  'settled_at',
+  (all) =>
+    all.eq('status', 'settled').order('settled_at', { ascending: false }).limit(newestSettled),
 );
 
 export const withdrawalQueue = liveList(
   listenForWithdrawalQueue,
   'Could not load withdrawal queue',
+  { readers: deskReaders.withdrawals },
 );
 
 export const settlementHistory = liveList(
   listenForSettlementHistory,
   'Could not load settlement history',
+  { readers: deskReaders.withdrawals, max: newestSettled },
 );

@@ -22,8 +22,9 @@ interface MovementRowProps {
 }
 
 export function MovementRow({ movement, separator }: MovementRowProps) {
-  const { kind, amount, at } = movement;
+  const { kind, amount, at, note } = movement;
   const waiting = waitingNote(movement);
+  const reason = [waiting, note].filter(Boolean).join(': ');
   const isIncoming = amount > 0;
   return (
     <ListRow
@@ -37,9 +38,9 @@ export function MovementRow({ movement, separator }: MovementRowProps) {
         </Text>
       }
     >
-      {waiting !== '' && (
-        <Text variant="note" color="warning" numberOfLines={1}>
-          {waiting}
+      {reason !== '' && (
+        <Text variant="note" color={waiting ? 'warning' : 'mutedText'} numberOfLines={4}>
+          {reason}
         </Text>
       )}
     </ListRow>

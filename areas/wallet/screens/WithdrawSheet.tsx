@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 
 import { formatMoney, type Money, minorUnits, parseMoney, subtractMoney } from '@/base/money';
-import type { Wallet } from '@/contract/wallet';
+import type { BankAccount, Wallet } from '@/contract/wallet';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -73,7 +74,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
   }
 
   const fee = minorUnits(wallet.fee);
-  const isReady = amount !== null && !problem && account.isUsable;
+  const isReady = amount !== null && !problem && account.isUsable && !wallet.withdrawalsWait;
 
   async function confirm(pin: EnteredPin) {
     if (!amount || !account) return;
@@ -96,6 +97,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
   return (
     <>
       <SentWithdrawals session={session} wallet={wallet} />
+      {wallet.withdrawalsWait !== '' && <Banner kind="warning" message={wallet.withdrawalsWait} />}
       <MoneyField
         large
         autoFocus
@@ -114,11 +116,7 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
         }))}
         chosen={account.id}
         onChoose={setChosen}
-        error={
-          account.isUsable
-            ? undefined
-            : 'The bank knows this account under another name. You can use it once Orvanta has approved it.'
-        }
+        error={accountProblem(account)}
       />
       <Button
         compact
@@ -146,6 +144,13 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
       <PinNote />
     </>
   );
+}
+
+function accountProblem({ isUsable, isRefused }: BankAccount): string | undefined {
+  if (isUsable) return undefined;
+  return isRefused
+    ? 'Orvanta has not accepted this account.'
+    : 'The bank knows this account under another name. You can use it once Orvanta has approved it.';
 }
 
 function problemOf({ minor }: Money, { balance, fee }: Wallet): string {

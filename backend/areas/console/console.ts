@@ -1,5 +1,6 @@
 import type { Area } from '../area';
 import { answerCatalogPolicy } from './catalogPolicy';
+import { followDecisions } from './decisionNotices';
 import { samplesPanel } from './samplesPanel';
 import { answerUserLookup } from './userRoutes';
 
@@ -7,6 +8,7 @@ export const staffConsole: Area = {
   answerPaths(answer, backend) {
     answerUserLookup(answer, backend);
     answerCatalogPolicy(answer, backend);
+    followDecisions(backend);
   },
   panels: [samplesPanel],
 };

@@ -1,5 +1,5 @@
 import type { PolicyTexts } from '../../../areas/console/catalog/mediaLimits';
-import { ADMIN_ROLES, type AdminRole } from '../../../contract/staffRoles';
+import { ADMIN_ROLES, type AdminRole, deskReaders } from '../../../contract/staffRoles';
 import { type Person, runDevAction, serverAddress, signUpPerson } from '../../testing/server';
 import { openStaffPhone } from '../../testing/staffPhone';
 
@@ -37,10 +37,10 @@ test.each<[table: string, readers: AdminRole[], writers: AdminRole[], status: st
   ['commander_investigations', everyRole, ['super_admin', 'support_admin'], 'resolved'],
   ['governance_notifications', everyRole, ['super_admin'], 'archived'],
   ['commander_export_requests', everyRole, auditors, 'completed'],
-  ['commander_audit_logs', auditors, [], ''],
+  ['commander_audit_logs', [...deskReaders.auditLog], [], ''],
   // Their decisions are tested with the wallet. Nothing else may be written here.
-  ['cofra_payout_requests', ['super_admin', 'finance_admin'], [], ''],
-  ['wallet_verification_profiles', ['super_admin', 'verification_admin'], [], ''],
+  ['cofra_payout_requests', [...deskReaders.withdrawals], [], ''],
+  ['wallet_verification_profiles', [...deskReaders.verifications], [], ''],
 ])('%s opens only to the roles that need it', async (table, readers, writers, status) => {
   const read = ({ client }: Person) => client.from(table).select().limit(1);
   const sample = await read(personAs('super_admin'));

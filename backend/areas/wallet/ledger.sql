@@ -15,6 +15,10 @@ language sql immutable as $$
   select '₦' || regexp_replace(to_char(kobo / 100.0, 'FM999,999,999,999,990.00'), '\.00$', '')
 $$;
 
+-- Of what somebody typed, to stand before another one.
+create function as_sentence(words text) returns text
+language sql immutable as $$ select regexp_replace(trim(words), '([^.!?])$', '\1.') $$;
+
 create function balance_of(account_name text) returns bigint
 language sql stable as $$
   select coalesce(sum(amount), 0)::bigint from cofra_entries where account = account_name
@@ -129,7 +133,8 @@ $$;
 
 -- What has come into somebody's wallet and gone out of it, newest first, from before an entry.
 create function wallet_history(owner_id uuid, before bigint, count int) returns table (
-  id bigint, kind text, request text, amount bigint, "at" timestamptz, "with" text, status text
+  id bigint, kind text, request text, amount bigint, "at" timestamptz, "with" text, status text,
+  note text
 )
 language sql stable as $$
   select movement.id, kind, case when kind = 'withdraw' then subject end, entry.amount,
@@ -139,7 +144,11 @@ language sql stable as $$
       when kind in ('early_share', 'receipt', 'refund') then client_name
       else bank_account_id
     end,
-    case when kind = 'withdraw' then payout.status end
+    case when kind = 'withdraw' then payout.status end,
+    case
+      when kind = 'reject' or kind = 'withdraw' and payout.status = 'held'
+      then as_sentence(payout.metadata ->> 'reviewNote')
+    end
   from cofra_entries entry
   join cofra_movements movement on movement.id = movement_id
   left join cofra_receivables receivable
@@ -174,13 +183,15 @@ language sql stable as $$
     'balance', coalesce((select balance from cofra_wallets where user_id = owner_id), 0),
     'fee', (select withdrawal_fee from cofra_settings),
     'hasPin', exists (select from cofra_pins where user_id = owner_id),
+    'withdrawalsWait', why_withdrawals_wait(owner_id),
     'accounts', (
       select coalesce(jsonb_agg(jsonb_build_object(
         'id', id,
         'bank', bank,
         'number', number,
         'holder', holder,
-        'isUsable', is_usable(account)
+        'isUsable', is_usable(account),
+        'isRefused', is_refused
       ) order by checked_at desc), '[]')
       from cofra_bank_accounts account where user_id = owner_id
     ),

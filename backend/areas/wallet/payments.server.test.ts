@@ -339,7 +339,7 @@ test('money leaves only to accounts that the bank or the staff know as this pers
   expect(await withdraw(ada, 1_000, own)).toEqual(ok);
   expect(await withdraw(ada, 1_000, later)).toMatch('under another name');
   expect(await decide('approve', waiting)).toEqual(ok);
-  expect(await decide('settle', waiting)).toMatch('has verified who owns this wallet');
+  expect(await decide('settle', waiting)).toMatch('has not accepted the bank account');
 
   expect(await review('approved', await add('0123456780', finance), finance)).toMatch(
     'Somebody else',

@@ -106,6 +106,18 @@ begin
   set is_approved = new."commandCenterStatus" = 'approved',
     is_refused = new."commandCenterStatus" <> 'approved'
   where id = old."latestAccountId";
+  -- The person's phone follows the wallet, which says whether they can withdraw.
+  update cofra_wallets set balance = balance where user_id = new.id;
+  perform tell_decision(
+    new.id,
+    case new."commandCenterStatus" when 'approved' then 'Bank Account Approved' else 'Withdrawals Wait' end,
+    case new."commandCenterStatus"
+      when 'approved' then 'Orvanta has approved your account at ' || old."latestBankName" || '.'
+      when 'rejected' then
+        'Orvanta has not accepted your account at ' || old."latestBankName" || '. ' || coalesce(as_sentence(new."rejectionReason"), '')
+      else 'Orvanta is checking who owns your wallet. ' || coalesce(as_sentence(new."holdReason"), '')
+    end
+  );
   -- Earlier decisions stay as they were, and the server says when this one was made.
   return jsonb_populate_record(old, jsonb_build_object(
     'commandCenterStatus', new."commandCenterStatus",
@@ -126,19 +138,34 @@ create trigger decide_on_bank_account before update on wallet_verification_profi
   for each row when (is_written_by_phone() and new."commandCenterStatus" is not null)
   execute function decide_on_bank_account();
 
+-- Why nothing can be withdrawn from a wallet, or null.
+create function why_withdrawals_wait(owner_id uuid) returns text
+language sql stable as $$
+  select trim(concat(
+    'Withdrawals wait until Orvanta has verified who owns this wallet. ',
+    case "commandCenterStatus"
+      when 'rejected' then as_sentence("rejectionReason") || ' You can add another bank account.'
+      else as_sentence("holdReason")
+    end
+  ))
+  from wallet_verification_profiles
+  where id = owner_id and "commandCenterStatus" in ('held', 'rejected', 'more_info_requested')
+$$;
+
 -- `destination` is the account of a withdrawal, as it is named there.
 create function require_verified(owner_id uuid, destination text default null) returns void
 language plpgsql as $$
+declare
+  reason text := why_withdrawals_wait(owner_id);
 begin
-  if exists (
-    select from wallet_verification_profiles
-    where id = owner_id and "commandCenterStatus" in ('held', 'rejected', 'more_info_requested')
-  ) or exists (
+  if reason is null and exists (
     select from cofra_bank_accounts
     where user_id = owner_id and bank || ' ' || number = destination and is_refused
   ) then
-    raise exception 'Withdrawals wait until Orvanta has verified who owns this wallet.'
-      using errcode = '42501';
+    reason := 'Orvanta has not accepted the bank account of this withdrawal.';
+  end if;
+  if reason is not null then
+    raise exception '%', reason using errcode = '42501';
   end if;
 end
 $$;

@@ -34,7 +34,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
 
   answer(readWalletHistory, async ({ before }, { me }) => {
     const movements = await database.query<WalletMovement>(
-      `select id::text, kind, request, amount, to_json("at") #>> '{}' as "at", "with", status
+      `select id::text, kind, request, amount, to_json("at") #>> '{}' as "at", "with", status, note
        from wallet_history($1, $2, $3)`,
       [me, before || null, pageLength],
     );
@@ -77,7 +77,8 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
     const holder = await provider.readHolder(bank, number, person?.name ?? '');
     await database.query('select add_bank_account($1, $2, $3, $4)', [me, bank, number, holder]);
     const [account] = await database.query<BankAccount>(
-      `select id, bank, number, holder, is_usable(account) as "isUsable" from cofra_bank_accounts account
+      `select id, bank, number, holder, is_usable(account) as "isUsable",
+         is_refused as "isRefused" from cofra_bank_accounts account
        where user_id = $1 and bank = $2 and number = $3`,
       [me, bank, number],
     );

@@ -132,6 +132,19 @@ begin
   where id = p_request_id;
   -- The person's phone follows the wallet, and loads the history again.
   update cofra_wallets set balance = balance where user_id = request.uid;
+  perform tell_decision(
+    request.uid,
+    'Withdrawal ' || case next_status when 'held' then 'On Hold' when 'settled' then 'Paid' else initcap(next_status) end,
+    'Your withdrawal of ' || in_words(kobo(request.amount)) || case next_status
+      when 'approved' then ' is approved, and on its way to the bank.'
+      when 'settled' then ' was sent to your bank.'
+      when 'held' then ' is on hold. ' || coalesce(as_sentence(p_reason), '')
+      else ' was rejected. ' || coalesce(as_sentence(p_reason), '') || case
+        when request.metadata ? 'releaseId' then ''
+        else ' The money is back in your wallet.'
+      end
+    end
+  );
   return jsonb_build_object('ok', true);
 end
 $$;

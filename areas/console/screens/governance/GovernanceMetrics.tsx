@@ -8,18 +8,18 @@ import {
 } from '../../governance/governanceLists';
 import { Block } from '../pieces/Block';
 import { Figures } from '../pieces/Figures';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
 
 export const GovernanceMetrics = () => (
   <Block title="Mobile Commander Dashboard Metrics">
     <Figures
       figures={[
-        { label: 'Workflows', value: useRows(workflows).length },
-        { label: 'Cases', value: useRows(cases).length },
-        { label: 'Investigations', value: useRows(investigations).length },
-        { label: 'Exports', value: useRows(exportRequests).length },
-        { label: 'Notifications', value: useRows(notices).length },
-        { label: 'Audits', value: useRows(governanceAudits).length },
+        { label: 'Workflows', value: useCount(workflows) },
+        { label: 'Cases', value: useCount(cases) },
+        { label: 'Investigations', value: useCount(investigations) },
+        { label: 'Exports', value: useCount(exportRequests) },
+        { label: 'Notifications', value: useCount(notices) },
+        { label: 'Audits', value: useCount(governanceAudits) },
       ]}
     />
   </Block>

@@ -1,27 +1,19 @@
-import { firstText } from '@/base/fields';
 import { cases, exportRequests, investigations, notices } from '../../governance/governanceLists';
-import type { DocumentRow } from '../../liveList';
+import type { DocumentRow, LiveList } from '../../liveList';
 import { Block } from '../pieces/Block';
 import { NoteCard } from '../pieces/NoteCard';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
 
-const countWithout = (status: string, rows: readonly DocumentRow[]) =>
-  rows.filter((row) => firstText(row, 'status').toLowerCase() !== status).length;
+const useOpenCount = (list: LiveList<DocumentRow>) => useCount(list, list.openOf);
 
-export function GovernanceSnapshot() {
-  const openCases = countWithout('closed', useRows(cases));
-  const openInvestigations = countWithout('resolved', useRows(investigations));
-  const queuedExports = countWithout('completed', useRows(exportRequests));
-  const activeNotices = countWithout('archived', useRows(notices));
-  return (
-    <Block title="Mobile Governance Dashboard Summary">
-      <NoteCard
-        title="Governance Operations Snapshot"
-        notes={[
-          `Open Cases: ${openCases} · Open Investigations: ${openInvestigations}`,
-          `Queued Exports: ${queuedExports} · Active Notices: ${activeNotices}`,
-        ]}
-      />
-    </Block>
-  );
-}
+export const GovernanceSnapshot = () => (
+  <Block title="Mobile Governance Dashboard Summary">
+    <NoteCard
+      title="Governance Operations Snapshot"
+      notes={[
+        `Open Cases: ${useOpenCount(cases)} · Open Investigations: ${useOpenCount(investigations)}`,
+        `Queued Exports: ${useOpenCount(exportRequests)} · Active Notices: ${useOpenCount(notices)}`,
+      ]}
+    />
+  </Block>
+);

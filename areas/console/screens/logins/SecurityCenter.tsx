@@ -1,16 +1,15 @@
 import { useAppStore } from '@/store/appStore';
-import { financialAudits, verificationAudits } from '../../audit/auditLog';
 import { pendingLogins } from '../../logins/loginRequests';
 import { verificationQueue } from '../../verifications/verificationProfiles';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
+import { useAuditCount } from '../audit/useAuditCount';
 import { Block } from '../pieces/Block';
 import { Figures } from '../pieces/Figures';
 import { NoteCard } from '../pieces/NoteCard';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
 
 export function SecurityCenter() {
   const user = useAppStore((state) => state.user);
-  const audits = useRows(financialAudits).length + useRows(verificationAudits).length;
   return (
     <Block title="Mobile Commander Security Center">
       <Figures
@@ -22,17 +21,17 @@ export function SecurityCenter() {
           },
           {
             label: 'Commander Roles',
-            value: user?.adminRoles?.length ?? 0,
+            value: String(user?.adminRoles?.length ?? 0),
             icon: 'ribbon-outline',
           },
-          { label: 'Login Requests', value: useRows(pendingLogins).length, icon: 'key-outline' },
-          { label: 'Cofra Queue', value: useRows(withdrawalQueue).length, icon: 'wallet-outline' },
+          { label: 'Login Requests', value: useCount(pendingLogins), icon: 'key-outline' },
+          { label: 'Cofra Queue', value: useCount(withdrawalQueue), icon: 'wallet-outline' },
           {
             label: 'Verification Queue',
-            value: useRows(verificationQueue).length,
+            value: useCount(verificationQueue, verificationQueue.openOf),
             icon: 'shield-checkmark-outline',
           },
-          { label: 'Audit Events', value: audits, icon: 'reader-outline' },
+          { label: 'Audit Events', value: useAuditCount(), icon: 'reader-outline' },
         ]}
       />
       <NoteCard

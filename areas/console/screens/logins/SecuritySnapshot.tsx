@@ -3,11 +3,11 @@ import { pendingLogins } from '../../logins/loginRequests';
 import { getUserPermissions } from '../../roles';
 import { Block } from '../pieces/Block';
 import { NoteCard } from '../pieces/NoteCard';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
 
 export function SecuritySnapshot() {
   const user = useAppStore((state) => state.user);
-  const requests = useRows(pendingLogins).length;
+  const requests = useCount(pendingLogins);
   const roles = user?.adminRoles?.length ?? 0;
   const permissions = getUserPermissions(user).length;
   const status = (user?.adminStatus || 'none').toUpperCase();

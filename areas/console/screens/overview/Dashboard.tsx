@@ -1,33 +1,37 @@
-import { financialAudits, verificationAudits } from '../../audit/auditLog';
+import type { DocumentRow } from '../../liveList';
 import { pendingLogins } from '../../logins/loginRequests';
 import { verificationQueue } from '../../verifications/verificationProfiles';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
+import { useAuditCount } from '../audit/useAuditCount';
 import { Block } from '../pieces/Block';
 import { Figures } from '../pieces/Figures';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
 
 export function Dashboard() {
-  const audits = useRows(financialAudits).length + useRows(verificationAudits).length;
-  const profiles = useRows(verificationQueue);
-  const count = (field: string) => profiles.filter((profile) => profile[field] === true).length;
+  const having = (field: string) => (profiles: readonly DocumentRow[]) =>
+    profiles.filter((profile) => profile[field] === true);
   return (
     <Block title="COMMAND CENTER DASHBOARD">
       <Figures
         figures={[
-          { label: 'Login Requests', value: useRows(pendingLogins).length, icon: 'key-outline' },
-          { label: 'Withdrawals', value: useRows(withdrawalQueue).length, icon: 'wallet-outline' },
-          { label: 'Verifications', value: profiles.length, icon: 'shield-checkmark-outline' },
+          { label: 'Login Requests', value: useCount(pendingLogins), icon: 'key-outline' },
+          { label: 'Withdrawals', value: useCount(withdrawalQueue), icon: 'wallet-outline' },
+          {
+            label: 'Verifications',
+            value: useCount(verificationQueue),
+            icon: 'shield-checkmark-outline',
+          },
           {
             label: 'Personal Verified',
-            value: count('personalAccountVerified'),
+            value: useCount(verificationQueue, having('personalAccountVerified')),
             icon: 'person-outline',
           },
           {
             label: 'Business Verified',
-            value: count('businessAccountVerified'),
+            value: useCount(verificationQueue, having('businessAccountVerified')),
             icon: 'business-outline',
           },
-          { label: 'Audit Events', value: audits, icon: 'reader-outline' },
+          { label: 'Audit Events', value: useAuditCount(), icon: 'reader-outline' },
         ]}
       />
     </Block>

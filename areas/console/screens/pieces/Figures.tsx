@@ -7,7 +7,8 @@ import { spacing } from '@/ui/theme';
 
 export interface Figure {
   label: string;
-  value: string | number;
+  /** Words stand there smaller than numbers. */
+  value: string;
   icon?: IconName;
 }
 
@@ -18,8 +19,8 @@ export const Figures = ({ figures }: { figures: Figure[] }) => (
       <Card key={label} accessible style={styles.tile}>
         <View style={styles.head}>
           <Text
-            variant={typeof value === 'number' ? 'figure' : 'strong'}
-            numberOfLines={1}
+            variant={value.length < 5 ? 'figure' : 'strong'}
+            numberOfLines={2}
             style={styles.value}
           >
             {value}

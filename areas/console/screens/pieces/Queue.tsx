@@ -1,21 +1,26 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
 import type { IconName } from '@/ui/Icon';
 import { ListStatus } from '@/ui/ListStatus';
 import type { LiveList } from '../../liveList';
-import { useLiveList, useRows } from '../useConsole';
+import { useCount, useLiveList } from '../useConsole';
 import { Block } from './Block';
 import { Entry, type EntryContent } from './Entry';
 
 interface EntriesProps<Row> {
   list: LiveList<Row>;
-  /** How many entries show at most. Without it, all do. */
+  /** How many entries show at first, and more with each press. Without it, all do. */
   max?: number;
   filter?: (row: Row) => boolean;
   empty: { icon: IconName; title: string; note: string };
   describe: (row: Row) => EntryContent;
 }
 
-/** The first entries of a live list. */
+/** What is open in a live list. What is done shows on request, as it can be decided anew. */
 export function Entries<Row extends { id: string }>({
   list,
   max = Infinity,
@@ -23,26 +28,56 @@ export function Entries<Row extends { id: string }>({
   empty,
   describe,
 }: EntriesProps<Row>) {
-  const shown = useRows(list).filter(filter).slice(0, max);
+  const [pages, setPages] = useState(1);
+  const [showsDone, setShowsDone] = useState(false);
+  const { rows, status, problem } = useStore(useLiveList(list).store);
+  const open = list.openOf(rows);
+  const isOpen = new Set(open);
+  const done = rows.filter((row) => !isOpen.has(row));
+  const found = (showsDone ? [...open, ...done] : open).filter(filter);
+  const shown = found.slice(0, pages * max);
+  const rest = found.length - shown.length;
+  if (status === 'refused') {
+    return (
+      <Card padded={false}>
+        <EmptyState icon="lock-closed-outline" title={problem} />
+      </Card>
+    );
+  }
   return (
     <Card padded={false}>
       <ListStatus list={useLiveList(list)} shown={shown.length} empty={empty} />
       {shown.map((row, index) => (
         <Entry key={row.id} separator={index > 0} {...describe(row)} />
       ))}
+      {rest > 0 ? (
+        <Button compact kind="link" label={`More (${rest})`} onPress={() => setPages(pages + 1)} />
+      ) : (
+        done.length > 0 &&
+        !showsDone && (
+          <Button
+            compact
+            kind="link"
+            label={`Show what is done (${done.length})`}
+            onPress={() => {
+              setShowsDone(true);
+              setPages(pages + 1);
+            }}
+          />
+        )
+      )}
     </Card>
   );
 }
 
-/** A live list as a block of its own, with its length. */
+/** A live list as a block of its own, with the number of those that are open. */
 export function Queue<Row extends { id: string }>({
   title,
   ...entries
 }: EntriesProps<Row> & { title: string }) {
-  const { length } = useRows(entries.list);
-  const { max = length } = entries;
+  const count = useCount(entries.list, entries.list.openOf);
   return (
-    <Block title={title} note={length > max ? `${max} of ${length}` : String(length || '')}>
+    <Block title={title} note={/^[1-9]/.test(count) ? count : ''}>
       <Entries {...entries} />
     </Block>
   );

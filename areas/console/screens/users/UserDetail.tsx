@@ -14,6 +14,7 @@ import {
 } from '../../users/userFacts';
 import { openUserRecords, type UserRecords, userLookup } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
+import { IntoView } from '../pieces/IntoView';
 import { useConsole } from '../useConsole';
 import { FactList } from './FactList';
 import { FactRow } from './FactRow';
@@ -40,18 +41,20 @@ function Records({ user, records }: { user: UserProfile; records: UserRecords })
   );
   return (
     <>
-      <Block title="USER DETAIL">
-        <Card padded={false}>
-          <FactRow icon="person-outline" separator={false} label="User" lines={[nameOf(user)]} />
-          <FactRow
-            icon="call-outline"
-            separator
-            label="Phone"
-            lines={[user.phone || 'Not available']}
-          />
-          <FactRow icon="finger-print" separator label="Orvanta user ID" lines={[user.id]} />
-        </Card>
-      </Block>
+      <IntoView>
+        <Block title="USER DETAIL">
+          <Card padded={false}>
+            <FactRow icon="person-outline" separator={false} label="User" lines={[nameOf(user)]} />
+            <FactRow
+              icon="call-outline"
+              separator
+              label="Phone"
+              lines={[user.phone || 'Not available']}
+            />
+            <FactRow icon="finger-print" separator label="Orvanta user ID" lines={[user.id]} />
+          </Card>
+        </Block>
+      </IntoView>
       <UserDevices records={records} />
       <FactList
         title="AUTHENTICATION / SESSIONS"

@@ -2,25 +2,30 @@ import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { verificationAudits } from '../../audit/auditLog';
+import type { DocumentRow } from '../../liveList';
 import { verificationQueue } from '../../verifications/verificationProfiles';
 import { Block } from '../pieces/Block';
-import { useRows } from '../useConsole';
+import { useCount } from '../useConsole';
+
+const having =
+  (field: string, value: unknown) =>
+  <Row extends DocumentRow>(rows: readonly Row[]) =>
+    rows.filter((row) => row[field] === value);
+
+const useProfileCount = (field: string, value: unknown) =>
+  useCount(verificationQueue, having(field, value));
 
 export function VerificationMetrics() {
-  const profiles = useRows(verificationQueue);
-  const audits = useRows(verificationAudits);
-  const count = (field: string, value: unknown) =>
-    profiles.filter((profile) => profile[field] === value).length;
-  const metrics: [label: string, count: number][] = [
-    ['Total Verification Profiles', profiles.length],
-    ['Personal Accounts Verified', count('personalAccountVerified', true)],
-    ['Business Accounts Verified', count('businessAccountVerified', true)],
-    ['Command Approved', count('commandCenterStatus', 'approved')],
-    ['Held for Review', count('commandCenterStatus', 'held')],
-    ['Rejected', count('commandCenterStatus', 'rejected')],
+  const metrics: [label: string, count: string][] = [
+    ['Total Verification Profiles', useCount(verificationQueue)],
+    ['Personal Accounts Verified', useProfileCount('personalAccountVerified', true)],
+    ['Business Accounts Verified', useProfileCount('businessAccountVerified', true)],
+    ['Command Approved', useProfileCount('commandCenterStatus', 'approved')],
+    ['Held for Review', useProfileCount('commandCenterStatus', 'held')],
+    ['Rejected', useProfileCount('commandCenterStatus', 'rejected')],
     [
       'Business Badge Actions',
-      audits.filter(({ targetType }) => targetType === 'business_badge').length,
+      useCount(verificationAudits, having('targetType', 'business_badge')),
     ],
   ];
   return (

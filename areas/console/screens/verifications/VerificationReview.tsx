@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -7,6 +8,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { verificationAudits } from '../../audit/auditLog';
+import type { DocumentRow } from '../../liveList';
 import {
   assignBadge,
   type BusinessBadge,
@@ -30,18 +32,22 @@ const verified = (label: string, isVerified: unknown) =>
     : ({ label, value: 'NOT VERIFIED', color: 'mutedText' } as const);
 
 export function VerificationReview() {
+  const profile = useStore(verificationReview(useConsole()), (state) => state.profile);
+  return profile && <Review key={profile.id} profile={profile} />;
+}
+
+function Review({ profile }: { profile: DocumentRow }) {
   const page = useConsole();
-  const review = verificationReview(page);
-  const profile = useStore(review, (state) => state.profile);
-  if (!profile) return null;
+  const [reason, setReason] = useState('');
   const decide = (name: Parameters<typeof decideVerification>[1]) => () =>
-    void decideVerification(page, name, profile);
+    void decideVerification(page, name, profile, reason);
   return (
     <ReviewPanel
-      key={profile.id}
       title="VERIFICATION REVIEW"
       subject="Verification Profile"
-      onClose={() => review.setState({ profile: null })}
+      reason={reason}
+      onReason={setReason}
+      onClose={() => verificationReview(page).setState({ profile: null })}
       facts={[
         { label: 'User UID', value: userOf(profile) || 'Unknown' },
         {

@@ -1,26 +1,32 @@
+import { useState } from 'react';
 import { useStore } from 'zustand';
 
 import { formatMoney, moneyOf } from '@/base/money';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { canSettle, decideWithdrawal, withdrawalReview } from '../../withdrawals/decisions';
+import type { CofraPayoutRequest } from '../../withdrawals/payoutRequests';
 import { ReviewPanel } from '../pieces/ReviewPanel';
 import { useConsole } from '../useConsole';
 
 export function WithdrawalReview() {
+  const request = useStore(withdrawalReview(useConsole()), (state) => state.request);
+  return request && <Review key={request.id} request={request} />;
+}
+
+function Review({ request }: { request: CofraPayoutRequest }) {
   const page = useConsole();
-  const review = withdrawalReview(page);
-  const request = useStore(review, (state) => state.request);
-  if (!request) return null;
+  const [reason, setReason] = useState('');
   const isApproved = canSettle(request);
   const decide = (name: Parameters<typeof decideWithdrawal>[1]) => () =>
-    void decideWithdrawal(page, name, request);
+    void decideWithdrawal(page, name, request, reason);
   return (
     <ReviewPanel
-      key={request.id}
       title="WITHDRAWAL REVIEW"
       subject="Cofra Request"
-      onClose={() => review.setState({ request: null })}
+      reason={reason}
+      onReason={setReason}
+      onClose={() => withdrawalReview(page).setState({ request: null })}
       facts={[
         { label: 'User UID', value: request.uid || 'Unknown' },
         { label: 'Request Type', value: request.requestType },
