@@ -31,7 +31,7 @@ test('staff confirm their logins and work through the queues', async () => {
   await picture(phone, 'logins');
 
   await press(phone, 'CLOSE CASE: Client disputes three orders');
-  await press(phone, 'Show what is done (1)');
+  await press(phone, 'Show what is done: Mobile Cases Queue');
   await see(phone, 'dispute · CLOSED · medium');
   // Only chiefs decide workflows.
   await press(phone, 'REJECT: Raise the daily withdrawal limit');
@@ -73,7 +73,7 @@ test('whoever loses a role decides nothing more, and whoever is dismissed loses 
   const phone = await openPhone(app, { person: vera });
   await openSection(phone, 'Commander');
   // The bank knows him, so nobody has to decide.
-  await press(phone, 'Show what is done (1)');
+  await press(phone, 'Show what is done: VERIFICATION QUEUE');
   await press(phone, 'REVIEW: Chidi Eze');
   await press(phone, 'VERIFIED BUSINESS');
   await see(phone, 'Business badge updated to verified_business');

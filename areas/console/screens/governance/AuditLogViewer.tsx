@@ -81,6 +81,7 @@ export function AuditLogViewer() {
         />
       </NoteCard>
       <Entries
+        title="Mobile Audit Log Viewer"
         list={governanceAudits}
         max={10}
         filter={(entry) => matchesAudit(entry, { filter, search })}

@@ -12,6 +12,8 @@ import { Block } from './Block';
 import { Entry, type EntryContent } from './Entry';
 
 interface EntriesProps<Row> {
+  /** Of the block. */
+  title: string;
   list: LiveList<Row>;
   /** How many entries show at first, and more with each press. Without it, all do. */
   max?: number;
@@ -22,6 +24,7 @@ interface EntriesProps<Row> {
 
 /** What is open in a live list. What is done shows on request, as it can be decided anew. */
 export function Entries<Row extends { id: string }>({
+  title,
   list,
   max = Infinity,
   filter = () => true,
@@ -51,7 +54,13 @@ export function Entries<Row extends { id: string }>({
         <Entry key={row.id} separator={index > 0} {...describe(row)} />
       ))}
       {rest > 0 ? (
-        <Button compact kind="link" label={`More (${rest})`} onPress={() => setPages(pages + 1)} />
+        <Button
+          compact
+          kind="link"
+          label={`More (${rest})`}
+          accessibilityLabel={`More: ${title}`}
+          onPress={() => setPages(pages + 1)}
+        />
       ) : (
         done.length > 0 &&
         !showsDone && (
@@ -59,6 +68,7 @@ export function Entries<Row extends { id: string }>({
             compact
             kind="link"
             label={`Show what is done (${done.length})`}
+            accessibilityLabel={`Show what is done: ${title}`}
             onPress={() => {
               setShowsDone(true);
               setPages(pages + 1);
@@ -71,13 +81,10 @@ export function Entries<Row extends { id: string }>({
 }
 
 /** A live list as a block of its own, with the number of those that are open. */
-export function Queue<Row extends { id: string }>({
-  title,
-  ...entries
-}: EntriesProps<Row> & { title: string }) {
+export function Queue<Row extends { id: string }>(entries: EntriesProps<Row>) {
   const count = useCount(entries.list, entries.list.openOf);
   return (
-    <Block title={title} note={/^[1-9]/.test(count) ? count : ''}>
+    <Block title={entries.title} note={/^[1-9]/.test(count) ? count : ''}>
       <Entries {...entries} />
     </Block>
   );
