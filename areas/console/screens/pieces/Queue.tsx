@@ -33,7 +33,8 @@ export function Entries<Row extends { id: string }>({
 }: EntriesProps<Row>) {
   const [pages, setPages] = useState(1);
   const [showsDone, setShowsDone] = useState(false);
-  const { rows, status, problem } = useStore(useLiveList(list).store);
+  const live = useLiveList(list);
+  const { rows, status, problem } = useStore(live.store);
   const open = list.openOf(rows);
   const isOpen = new Set(open);
   const done = rows.filter((row) => !isOpen.has(row));
@@ -49,7 +50,7 @@ export function Entries<Row extends { id: string }>({
   }
   return (
     <Card padded={false}>
-      <ListStatus list={useLiveList(list)} shown={shown.length} empty={empty} />
+      <ListStatus list={live} shown={shown.length} empty={empty} />
       {shown.map((row, index) => (
         <Entry key={row.id} separator={index > 0} {...describe(row)} />
       ))}
