@@ -1,6 +1,11 @@
 import { array, integer, nullable, nullish, object, oneOf, pojo, string } from 'decoders';
 
 import { apiPath } from './api';
+import type { Fields } from './fields';
+import { procedure } from './procedures';
+
+/** Rows of these orders. Those that are over are short: see `isShort`. */
+export const listOrders = procedure('brovik_list_orders', { p_ids: 'text[]' }).returns<Fields[]>();
 
 /** All orders of the business. */
 export const productionQueue = apiPath('GET /api/v1/bm/production-queue', {

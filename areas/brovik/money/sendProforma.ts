@@ -4,7 +4,7 @@ import { openMessages } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
-import { orderOf, showOrder } from '../orders/orders';
+import { loadWhole, orderOf, showOrder } from '../orders/orders';
 import { showProforma } from '../orders/proformas';
 import { createCofraReceivable } from '../orders/receivables';
 import { changeRow } from '../records/mapping/rows';
@@ -124,7 +124,8 @@ async function writeToClient(
 /** A client who has joined Orvanta after the order was taken. */
 async function linkOrder(workspace: Workspace, order: BrovikOrder | undefined, client: Recipient) {
   if (!order || order.clientUid) return order;
-  const linked = await changeBrovikOrder(order, { clientUid: client.uid });
+  const whole = order.isShort ? await loadWhole(workspace, order) : order;
+  const linked = await changeBrovikOrder(whole, { clientUid: client.uid });
   showOrder(workspace, linked);
   return linked;
 }

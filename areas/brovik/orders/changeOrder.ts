@@ -6,7 +6,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { buildTimelineEntry } from '../workspace/telling/history';
 import { saveRecord, unsent } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
-import { hideOrder, orderChanges, orderOf, showOrder, visitOrders } from './orders';
+import { hideOrder, loadWhole, orderChanges, orderOf, showOrder, visitOrders } from './orders';
 import { type ProductionStep, productionStepOf } from './productionSteps';
 import type { InvoiceStep } from './sendOrder';
 
@@ -92,15 +92,16 @@ export async function changeOrder(
 ): Promise<boolean> {
   const entry = buildTimelineEntry(workspace, type, title, details);
   // The screen may have been open for a while.
-  const before = orderOf(workspace, order.id) ?? order;
-  const changed = {
-    ...before,
-    ...changes,
-    timeline: [...before.timeline, entry],
-    updatedAt: Date.now(),
-  };
-  const step = productionStepOf(before, changed, entry);
+  const shown = orderOf(workspace, order.id) ?? order;
   try {
+    const before = shown.isShort ? await loadWhole(workspace, shown) : shown;
+    const changed = {
+      ...before,
+      ...changes,
+      timeline: [...before.timeline, entry],
+      updatedAt: Date.now(),
+    };
+    const step = productionStepOf(before, changed, entry);
     await storeOrder(workspace, changed, { before, invoiceStep, step });
     return true;
   } catch (error) {

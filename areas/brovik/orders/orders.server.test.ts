@@ -59,7 +59,7 @@ async function takeJob({ workspace, ...phone }: Workshop, fields: object = {}) {
   return order;
 }
 
-onBothRoads(() => {
+onBothRoads((_mark, asksService) => {
   test('an opened job has its invoice, and a new total reaches both until the client has it', async () => {
     const ann = await signUpPerson('Ann');
     const phone = await openWorkshop(ann);
@@ -132,6 +132,30 @@ onBothRoads(() => {
     await home.reopenOrder(home.workspace, id);
     jest.restoreAllMocks();
     expect(await shop.getOrder(id)).toMatchObject({ status: 'in_progress' });
+  });
+
+  test('a new phone gets orders that are over in short, and whole before anything changes them', async () => {
+    const ann = await signUpPerson('Ann');
+    const shop = await openWorkshop(ann);
+    const { id } = await takeJob(shop);
+    await shop.cancelOrder(shop.workspace, id);
+    const titles = shop.orderOf(shop.workspace, id)!.timeline.map(({ title }) => title);
+
+    const home = await openWorkshop(ann);
+    const seen = () => home.orderOf(home.workspace, id)!;
+    expect(seen()).toMatchObject({
+      isShort: !asksService,
+      status: 'cancelled',
+      totalAmount: 107_500,
+    });
+    home.frame.change(home.workspace, { orderDetail: seen() });
+    await until(home.workspace, () => !home.frame.of(home.workspace).orderDetail?.isShort);
+    expect(seen().timeline.map(({ title }) => title)).toEqual(titles);
+
+    const third = await openWorkshop(ann);
+    await third.reopenOrder(third.workspace, id);
+    const stored = await home.getOrder(id);
+    expect(stored?.timeline.map(({ title }) => title)).toEqual([...titles, 'Order reopened']);
   });
 
   test('a draft is taken up on another phone, with the account of the client picked there', async () => {

@@ -1,11 +1,13 @@
+import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { onReturnToForeground } from '@/platform/app/appState';
+import { refreshBrovikOrders } from '../records/work/allOrders';
 import {
   type BrovikOrder,
   brovikOrderFromRow,
   brovikOrderToRow,
   deleteBrovikOrder,
-  refreshBrovikOrders,
+  getOrder,
 } from '../records/work/orders';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
@@ -92,6 +94,25 @@ export const ordersLoader = loader({
   // Clients pay and receive them, and other phones of the business change them.
   watch: ({ me }) => ({ brovik_orders: `business_uid=eq.${me}` }),
   gather: 500,
+});
+
+/** Loads an order that this phone has only in short, and shows it. */
+export async function loadWhole(workspace: Workspace, { id }: BrovikOrder): Promise<BrovikOrder> {
+  const whole = await getOrder(id);
+  if (!whole) throw new PlainFailure('This order is not there any more.');
+  showOrder(workspace, whole);
+  return whole;
+}
+
+export const openedOrder = loader({
+  what: 'opened order',
+  inputs(workspace) {
+    const { orderDetail } = frame.of(workspace);
+    return orderDetail?.isShort === true && [orderDetail.id];
+  },
+  load: (workspace) => loadWhole(workspace, frame.of(workspace).orderDetail!),
+  take() {},
+  failure: 'The history of this order could not be loaded.',
 });
 
 /** Sends what waits, and loads them again. */

@@ -11,12 +11,26 @@ import { clientRecords } from './clientRecords';
 import { scheduleEditor } from './editOrder';
 import { jobForm } from './jobForm';
 import { noteDrafts } from './notes';
-import { orderChanges, orderOf, ordersLoader, ordersReturn, orders as ordersSlice } from './orders';
+import {
+  openedOrder,
+  orderChanges,
+  orderOf,
+  ordersLoader,
+  ordersReturn,
+  orders as ordersSlice,
+} from './orders';
 import { proformas, proformasLoader } from './proformas';
 
 export const orders: WorkspaceRoom = {
   slices: [ordersSlice, jobForm, scheduleEditor, noteDrafts, proformas, clientOrders],
-  jobs: [ordersLoader, ordersReturn, proformasLoader, clientOrdersLoader, openWantedRequest],
+  jobs: [
+    ordersLoader,
+    openedOrder,
+    ordersReturn,
+    proformasLoader,
+    clientOrdersLoader,
+    openWantedRequest,
+  ],
   unsent: [orderChanges],
   clientRecords,
   acceptances: { job: jobAcceptance },

@@ -18,7 +18,8 @@ import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/row
 import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
 import { wishColumns, wishFields } from './wish';
 
-const table = 'brovik_orders';
+export const ordersTable = 'brovik_orders';
+const table = ordersTable;
 
 /** The column first, as the server keeps it. */
 const columnFirst = (name: string, column: string) => filled(column, `.${name}`, `.${column}`);
@@ -149,6 +150,8 @@ const order = {
   updatedAt: given<number>('updated_at_ms', '.updatedAt'),
   /** When the server has stored it. Null for what this phone has changed since. */
   changedAt: filled('changed_at'),
+  /** Without what only its own page shows. It is loaded whole before anybody changes it. */
+  isShort: given('is_short').flag(),
 };
 
 export type BrovikOrder = RecordOf<typeof order> & Fields;
@@ -260,8 +263,10 @@ export function brovikOrderToRow(fields: Fields): Fields {
 export const changesOfOrder = (before: Fields | null | undefined, after: Fields): string[] =>
   before ? changedFields(brovikOrderToRow(before), brovikOrderToRow(after), 'payload') : ['id'];
 
-export const upsertOrder = async (fields: Fields): Promise<BrovikOrder> =>
-  brovikOrderFromRow(await saveRow(table, brovikOrderToRow(fields)));
+export async function upsertOrder(fields: Fields): Promise<BrovikOrder> {
+  if (fields.isShort) throw new Error('A part of an order must not replace the whole.');
+  return brovikOrderFromRow(await saveRow(table, brovikOrderToRow(fields)));
+}
 
 export const upsertBrovikOrder = (id: string, fields: Fields = {}): Promise<BrovikOrder> =>
   upsertOrder({ ...fields, id: fields.id || id, orderId: fields.orderId || id });
@@ -285,30 +290,12 @@ async function listOrders(columns: string[], is: string, limit: number): Promise
 export const listBrovikOrders = (ownerUid: string, limit = 500): Promise<BrovikOrder[]> =>
   listOrders(['business_uid', 'tailor_uid'], ownerUid, limit);
 
-const mostVersions = 1000;
-const mostRows = 50;
-
-/** Which orders there are, and when the server has stored each. */
-async function listVersions(ownerUid: string): Promise<Fields[]> {
-  const versions: Fields[] = [];
-  for (;;) {
-    const last = versions.at(-1)?.id;
-    const page = await listRows(table, {
-      columns: ['id', 'changed_at'],
-      either: { columns: ['business_uid', 'tailor_uid'], is: ownerUid },
-      // Pages by number would skip orders that come or go meanwhile.
-      conditions: last ? [['id', 'gt', last]] : [],
-      sorted: ['id'],
-      limit: mostVersions,
-    });
-    versions.push(...page);
-    if (page.length < mostVersions) return versions;
-  }
-}
-
 const kind = 'BM_ORDER_API_ENABLED';
 
-async function readProductionQueue(): Promise<BrovikOrder[]> {
+/** Of the service, where the build uses that. */
+export async function readProductionQueue(): Promise<BrovikOrder[] | null> {
+  if (!TAILORING_API[kind]) return null;
+
   const { orders, summary } = await askService(kind, productionQueue, {});
   if (summary.total !== orders.length) throw new Error('Production queue response incomplete.');
   return orders.map(brovikOrderFromRow);
@@ -322,25 +309,6 @@ export const applyBrovikOrderProductionAction = async (
 export const applyBrovikOrderSchedule = async (
   schedule: RequestOf<typeof productionSchedule>,
 ): Promise<BrovikOrder> => brovikOrderFromRow(await askService(kind, productionSchedule, schedule));
-
-/** All orders of a business, however many there are. Loads only those that aren't known as they are now. */
-export async function refreshBrovikOrders(
-  ownerUid: string,
-  known: readonly BrovikOrder[],
-): Promise<BrovikOrder[]> {
-  if (TAILORING_API[kind]) return readProductionQueue();
-  const found = new Map(known.map((order) => [order.id, order]));
-  const versions = await listVersions(ownerUid);
-  const changed = versions
-    .filter(({ id, changed_at: time }) => found.get(String(id))?.changedAt !== time)
-    .map(({ id }) => String(id));
-  for (let start = 0; start < changed.length; start += mostRows) {
-    const id = changed.slice(start, start + mostRows);
-    const rows = await listRows(table, { where: { id } });
-    for (const row of rows) found.set(String(row.id), brovikOrderFromRow(row));
-  }
-  return versions.flatMap(({ id }) => found.get(String(id)) ?? []);
-}
 
 export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>
   listOrders(['client_uid', 'customer_uid'], clientUid, limit);

@@ -2,6 +2,7 @@ import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Screen } from '@/ui/Screen';
 import { isMarketPurchase } from '../../../requests/terms';
 import { frame } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import {
   type OrderSection,
   orderPlaces,
@@ -9,6 +10,7 @@ import {
 } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { labelOfStatus, progressOf } from '../../orderFacts';
+import { openedOrder } from '../../orders';
 import { colorOfStatus } from '../statusColors';
 
 /** A garment of the market is made already. The market shows how it gets to its buyer. */
@@ -47,6 +49,13 @@ export function OrderDetailScreen() {
       {sections.map(({ place, Section }, index) => (
         <Section key={`${place}-${index}`} order={order} />
       ))}
+      {order.isShort && (
+        <RecordsStatus
+          loader={openedOrder}
+          records={[]}
+          empty={{ icon: 'time-outline', title: 'No history yet' }}
+        />
+      )}
     </Screen>
   );
 }
