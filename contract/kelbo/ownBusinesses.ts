@@ -114,6 +114,8 @@ const ownedBusiness = object({
   owner_user_id: text,
   legal_name: text,
   trading_name: text,
+  /** Under which an approved business wants to trade. Others see it once the office agrees. */
+  waiting_name: text,
   category: text,
   description: text,
   country_code: text,

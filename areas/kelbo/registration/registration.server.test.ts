@@ -8,6 +8,7 @@ const load = () => ({
   ...(require('./registrationService') as typeof import('./registrationService')),
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
   ...(require('@/contract/kelbo/registration') as typeof import('@/contract/kelbo/registration')),
+  ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
   ...(require('@/contract/kelbo/ownBusinesses') as typeof import('@/contract/kelbo/ownBusinesses')),
   ...(require('@/contract/kelbo/professionalProfile') as typeof import('@/contract/kelbo/professionalProfile')),
 });
@@ -168,6 +169,13 @@ test('owners change branches and details of their own businesses only', async ()
     category: 'Shops',
     branches: [branch],
   });
+  // Others go by the name of an approved business.
+  const listed = async (search: string) =>
+    (await stranger.kelboRequest(stranger.publicBusinesses, { search, from: '' })).businesses;
+  await save(owner, { trading_name: `Zuma Bank ${businessId}` });
+  expect(await listed(`bank ${businessId}`)).toEqual([]);
+  await runDevAction('kelbo-office/rename', businessId);
+  expect(await listed(`bank ${businessId}`)).toHaveLength(1);
   await runDevAction('kelbo-office/suspend', businessId);
   await expect(save(owner, { category: 'Other' })).rejects.toThrow('suspended');
 });

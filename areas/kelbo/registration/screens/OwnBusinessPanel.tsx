@@ -123,7 +123,8 @@ function Details({ business }: PanelProps) {
     {},
   );
   const profile = opened && { ...opened, ...edits };
-  const { legal_name, trading_name, category, description, registration_number } = business;
+  const { legal_name, trading_name, waiting_name, category, description, registration_number } =
+    business;
   const change = (changes: Partial<BusinessProfileEdit>) =>
     setEdits((now) => ({ ...now, ...changes }));
   return (
@@ -141,6 +142,7 @@ function Details({ business }: PanelProps) {
       ) : (
         <Text>{`Legal business name: ${legal_name}`}</Text>
       )}
+      <WaitingName business={business} />
       {profile ? (
         <>
           <PanelInput
@@ -192,7 +194,7 @@ function Details({ business }: PanelProps) {
                   profile: {
                     id: business.id,
                     legalName: legal_name,
-                    tradingName: trading_name,
+                    tradingName: waiting_name || trading_name,
                     category,
                     description,
                   },
@@ -203,6 +205,15 @@ function Details({ business }: PanelProps) {
         </>
       )}
     </>
+  );
+}
+
+function WaitingName({ business: { waiting_name, trading_name, legal_name } }: PanelProps) {
+  if (!waiting_name) return null;
+  return (
+    <Text color="pending">
+      {`The name “${waiting_name}” is waiting for approval. Until then others see “${trading_name || legal_name}”.`}
+    </Text>
   );
 }
 
@@ -220,6 +231,7 @@ function Passport({ business }: PanelProps) {
       {passport && state === 'approved' ? (
         <>
           <Text variant="heading">{passport.public_name}</Text>
+          <WaitingName business={business} />
           <Text variant="note" color="mutedText">
             {`Issued ${formatDay(Date.parse(passport.issued_at))} · ${passport.profile_visibility}`}
           </Text>

@@ -7,6 +7,7 @@ interface ReviewedBusiness {
   owner: string;
   state: string;
   isClosed: boolean;
+  waitingName: string;
   review: string | null;
   papers: string | null;
 }
@@ -15,6 +16,7 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
   const businesses = await database.query<ReviewedBusiness>(
     `select business.id, legal_name as name, display_name as owner,
        coalesce(decision, verification_level) as state, review_status as review,
+       waiting_name as "waitingName",
        coalesce(decision, '') in ('suspended', 'revoked', 'rejected') as "isClosed",
        (select string_agg(original_name, ', ') from kelbo_registration_evidence
         where registration_id = registration.id) as papers
@@ -22,7 +24,7 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
      left join kelbo_registrations registration on business_id = business.id
      order by business.created_at desc limit 100`,
   );
-  return businesses.map(({ id, name, owner, state, isClosed, review, papers }) => {
+  return businesses.map(({ id, name, owner, state, isClosed, waitingName, review, papers }) => {
     const isWaiting = review === 'submitted' || review === 'held';
     const reason = { asks: 'What the owner reads', example: 'The certificate can’t be read.' };
     return {
@@ -31,6 +33,10 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
       details: [owner, state, review?.replaceAll('_', ' '), papers].filter(Boolean).join(' · '),
       actions: {
         ...(state !== 'approved' && { approve: 'Approve' }),
+        ...(waitingName && {
+          rename: `Approve the name “${waitingName}”`,
+          keepName: `Refuse the name “${waitingName}”`,
+        }),
         ...(isWaiting && {
           sendBack: { label: 'Ask for corrections…', ...reason },
           hold: { label: 'Put on hold…', ...reason },
@@ -100,6 +106,16 @@ const answerWith =
     if (!answered) throw new Refusal(409, 'not_submitted', 'The registration is with its owner.');
   };
 
+/** Under which name others find an approved business. */
+const decideName =
+  (name: 'waiting_name' | 'trading_name') =>
+  ({ database }: Backend, businessId: string) =>
+    database.query(
+      `update kelbo_businesses set trading_name = ${name}, waiting_name = ''
+       where id = $1 and waiting_name <> ''`,
+      [businessId],
+    );
+
 export const officePanel: DevPanel = {
   id: 'kelbo-office',
   title: 'Kelbo: registrations of businesses',
@@ -110,6 +126,8 @@ export const officePanel: DevPanel = {
     reject: decide('rejected', 'pending', 'rejected'),
     sendBack: answerWith('corrections_requested'),
     hold: answerWith('held'),
+    rename: decideName('waiting_name'),
+    keepName: decideName('trading_name'),
     suspend: close('suspended'),
     revoke: close('revoked'),
   },

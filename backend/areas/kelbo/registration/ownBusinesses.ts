@@ -37,8 +37,8 @@ async function saveBranch(database: Database, businessId: string, branch: Branch
 export function answerOwnBusinesses(answer: Answer, database: Database): void {
   answer(myBusinesses, (_request, { me }) =>
     database.query<KelboOwnedBusiness>(
-      `select id, owner_user_id, legal_name, trading_name, category, description, country_code,
-         registration_number, verification_level,
+      `select id, owner_user_id, legal_name, trading_name, waiting_name, category, description,
+         country_code, registration_number, verification_level,
          case when decision is not null then
            jsonb_build_object('decision', decision, 'decided_at', decided_at)
          end as review,
@@ -97,12 +97,19 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
     if (legal_name?.trim() === '' || category?.trim() === '') {
       throw refuse('Enter the legal name and business category.');
     }
+    const name = trading_name?.trim();
+    // Others trust an approved business by its name. Without a trading name, they see the legal one.
+    const isApproved = business.isPending || !name;
     await database.query(
       `update kelbo_businesses
-       set legal_name = coalesce($2, legal_name), trading_name = coalesce($3, trading_name),
+       set legal_name = coalesce($2, legal_name),
+         trading_name = case when $6 then coalesce($3, trading_name) else trading_name end,
+         waiting_name = case
+           when $3 is null then waiting_name when $6 or $3 = trading_name then '' else $3
+         end,
          category = coalesce($4, category), description = coalesce($5, description)
        where id = $1`,
-      [businessId, legal_name, trading_name, category, description],
+      [businessId, legal_name, name, category, description, isApproved],
     );
   });
 
