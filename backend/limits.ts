@@ -2,7 +2,7 @@ import { bodyLimit } from 'hono/body-limit';
 
 import { Refusal } from './areas/refusal';
 
-const tooLarge = () => {
+export const tooLarge = (): never => {
   throw new Refusal(413, 'too_large', 'This is too large to be sent.');
 };
 
@@ -12,13 +12,14 @@ export const atMost = (maxSize: number) => bodyLimit({ maxSize, onError: tooLarg
 /** For what isn't in `contract/`, whose paths have limits of their own. */
 export const bodyLimits = {
   '/rest/v1/*': 10_000_000,
-  /** Films and backups. */
-  '/storage/v1/*': 250_000_000,
   '/realtime/v1/*': 1_000_000,
   /** A piece of a backup. */
   '/clouds/*': 10_000_000,
   '/dev/*': 10_000_000,
 };
+
+/** Of the storage: films and backups. It is written to the disk while it comes. */
+export const maxFile = 250_000_000;
 
 /** Of `/functions` and `/api`, where `contract/` says nothing. */
 export const usualBody = 100_000;

@@ -7,7 +7,7 @@ import type { AnyPath, ApiPath, SentFile, Service } from '../../contract/api';
 import type { Database } from '../hosted/database';
 import { parseJson } from '../hosted/json';
 import { Turns } from '../hosted/turns';
-import { atMost } from '../limits';
+import { atMost, usualBody } from '../limits';
 import { readSession, type Session } from './account/session';
 import { type Fields, isFields } from './fields';
 import { Refusal } from './refusal';
@@ -49,14 +49,27 @@ const nobody: Session = { id: '', token: '', userId: '', expiresAt: '' };
 export function answersOn(router: Hono, database: Database): Answer {
   // However many one phone sends, the others don't wait for them.
   const turns = new Turns((own) => own < requestsAtOnce);
+  // Some addresses have many actions.
+  const sessions = new WeakMap<Context, Promise<Session>>();
+  const sessionOf = (context: Context): Promise<Session> => {
+    const session =
+      sessions.get(context) ?? readSession(database, context.req.header('authorization'));
+    sessions.set(context, session);
+    return session;
+  };
   return (path, reply) => {
     const url = folders[path.service] + path.path;
+    // Before a large body, as strangers could fill the memory.
+    if (!path.isAnonymous && path.maxBody > usualBody) {
+      router.on(path.method, url, async (context, next) => {
+        await sessionOf(context);
+        await next();
+      });
+    }
     router.on(path.method, url, compress(), atMost(path.maxBody), async (context, next) => {
       const { fields, file } = await readRequest(context, path);
       if (path.action && fields.action !== path.action) return next();
-      const session = path.isAnonymous
-        ? nobody
-        : await readSession(database, context.req.header('authorization'));
+      const session = path.isAnonymous ? nobody : await sessionOf(context);
       const request = path.request.decode(fields);
       if (!request.ok) throw unreadable(formatShort(request.error));
       const header = (name: string) => context.req.header(name) ?? '';
