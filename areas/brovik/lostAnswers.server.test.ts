@@ -265,7 +265,8 @@ const cases: Case[] = [
     of: /ov_messages|cofra_receivables/,
     async begin({ folake, ada, tailor: { workspace, ...phone } }) {
       await connect(ada, folake);
-      const [id, orderId] = [`PI-${folake.id}`, `BM-${folake.id}`];
+      const orderId = `BM-${folake.id}`;
+      const id = `PI-${orderId}`;
       const total = { totalAmount: 100, balance: 100, clientUid: ada.id };
       await folake.upsertBrovikOrder(orderId, { ...total, subtotal: 100, piV2Id: id });
       const invoice = await folake.upsertBrovikProformaInvoice(id, { ...total, orderId });
