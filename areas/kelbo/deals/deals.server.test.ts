@@ -5,6 +5,7 @@ import type { OfferedTerms } from '@/contract/kelbo/terms';
 
 const load = () => ({
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
+  ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
   ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
   ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
   ...(require('@/contract/kelbo/quotations') as typeof import('@/contract/kelbo/quotations')),
@@ -278,6 +279,28 @@ test('after a declined review both sides bargain again, and the new terms are th
     agreementVersion: 2,
     terms: { amountMinor: 45 * 2_000_000 },
   });
+});
+
+test('a business reads how many cases wait for its answer or signature', async () => {
+  await meet();
+  const waiting = async () =>
+    (await owner.kelboRequest(owner.actingCapacity, {})).companyContexts[0]?.waiting;
+  const { buyer, provider } = await quote('Waiting');
+  expect(await waiting()).toBe(1);
+  await provider(owner.enquiryReply, { message: 'See the quotation.' });
+  expect(await waiting()).toBe(0);
+  const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
+  await buyer(customer.bargainStart, start);
+  expect(await waiting()).toBe(1);
+  await provider(owner.bargainAccept, { expectedVersion: 1 });
+  const { offerVersion, offerHash } = await buyer(customer.agreementDetails);
+  const made = await buyer(customer.createAgreement, { offerVersion, offerHash });
+  expect(await waiting()).toBe(0);
+  const { agreementId, agreementVersion, contentHash } = made;
+  const shown = { agreementId, agreementVersion, contentHash, confirmed: true };
+  await buyer(customer.approveAgreement, shown);
+  await buyer(customer.signAgreement, shown);
+  expect(await waiting()).toBe(1);
 });
 
 test('nothing new is agreed with a revoked business, and both sides read why', async () => {

@@ -66,25 +66,30 @@ language sql stable as $$
     )
 $$;
 
--- Whether the business that received an enquiry has to answer it, or the buyer's offer or signature.
-create function kelbo_waits_for_business(enquiry kelbo_enquiries) returns boolean
+-- How many cases wait for a business, as one of its people sees them: enquiries without an answer, and
+-- offers and signatures of buyers.
+create function kelbo_waiting_cases(business uuid, representative uuid) returns integer
 language sql stable as $$
-  select enquiry.status in ('sent', 'acknowledged')
-    or exists (
-      select from kelbo_offers
-      where enquiry_id = enquiry.id and side = 'buyer' and status in ('offered', 'countered')
-        and expires_at > now()
-    )
-    or exists (
-      select from (
-        select * from kelbo_agreements where enquiry_id = enquiry.id order by version desc limit 1
-      ) newest
-      join kelbo_agreement_sides buyer
-        on buyer.agreement_id = id and buyer.agreement_version = version and buyer.side = 'buyer'
-      join kelbo_agreement_sides provider
-        on provider.agreement_id = id and provider.agreement_version = version
-          and provider.side = 'provider'
-      where buyer.signed_at is not null and provider.signed_at is null
-        and coalesce(review_status, 'approved') = 'approved'
-    )
+  select count(*)::integer from (
+    select id, department_id from kelbo_enquiries
+    where to_business_id = business and status <> 'responded'
+    union
+    select enquiry.id, department_id from kelbo_offers
+    join kelbo_enquiries enquiry on enquiry.id = enquiry_id
+    where to_business_id = business and side = 'buyer' and kelbo_offers.status in ('offered', 'countered')
+      and expires_at > now()
+    union
+    select enquiry.id, department_id from kelbo_enquiries enquiry
+    join lateral (
+      select * from kelbo_agreements where enquiry_id = enquiry.id order by version desc limit 1
+    ) newest on coalesce(review_status, 'approved') = 'approved'
+    join kelbo_agreement_sides buyer
+      on buyer.agreement_id = newest.id and buyer.agreement_version = version
+        and buyer.side = 'buyer' and buyer.signed_at is not null
+    join kelbo_agreement_sides provider
+      on provider.agreement_id = newest.id and provider.agreement_version = version
+        and provider.side = 'provider' and provider.signed_at is null
+    where to_business_id = business
+  ) waiting
+  where kelbo_is_in_queue(representative, department_id)
 $$;

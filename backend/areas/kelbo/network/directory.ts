@@ -100,11 +100,8 @@ export function answerNetwork(answer: Answer, act: AnswerAction, database: Datab
   answer(actingCapacity, async (_request, { me }) => {
     const companyContexts = await database.query<KelboCompanyContext>(
       `select business_id as id, name, actions,
-         case when is_owner then 'owner' else 'representative' end as access, (
-           select count(*)::int from kelbo_enquiries enquiry
-           where to_business_id = business_id and kelbo_is_in_queue(representative_id, department_id)
-             and kelbo_waits_for_business(enquiry)
-         ) as waiting
+         case when is_owner then 'owner' else 'representative' end as access,
+         kelbo_waiting_cases(business_id, representative_id) as waiting
        from kelbo_mandates where user_id = $1 order by lower(name)`,
       [me],
     );
