@@ -37,7 +37,7 @@ export const loadMirelJourney = () => mirelFetch(paths.readJourney, {});
 export const checkpointMirelJourney = (checkpoint: MirelJourneyCheckpoint) =>
   mirelFetch(paths.saveJourney, checkpoint);
 
-export const createMirelClaim = (claim: NewClaim & { replaces?: string }) =>
+export const createMirelClaim = (claim: NewClaim & { id?: string; replaces?: string[] }) =>
   mirelFetch(paths.createClaim, claim);
 
 export type MirelProfileReply = ReplyOf<typeof paths.readProfile>;

@@ -8,6 +8,7 @@ import {
   oneOf,
   optional,
   string,
+  uuid,
 } from 'decoders';
 
 import { pathsWith } from '../api';
@@ -47,8 +48,10 @@ export const saveJourney = path('PUT /push/mirel/journey', {
 export const createClaim = path('POST /push/mirel/claims', {
   request: {
     ...newClaim,
-    /** The id of the claim that was made from the answer before it was corrected. */
-    replaces: optional(string),
+    /** Made by the phone, so that it knows the claim also if the reply gets lost. */
+    id: optional(uuid),
+    /** The claims that were made of the answer before it was corrected. */
+    replaces: optional(array(uuid)),
   },
   reply: { claim: mirelClaim },
 });

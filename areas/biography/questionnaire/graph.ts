@@ -210,7 +210,7 @@ export function correctedBy(journey: MirelJourney) {
     (claimForms[key]?.isOnly &&
       branchHistory.findLast(({ node, claimId }) => node === key && claimId));
   return {
-    replaces: corrected ? corrected.claimId : undefined,
+    corrected: corrected && corrected.claimId ? [corrected.claimId] : [],
     undone: undone.filter((step) => step !== corrected),
   };
 }

@@ -92,6 +92,16 @@ test('a second press makes no second claim, and going back brings the answers ba
 
   // The corrected answer takes the place of the claim, and its readers.
   await phone.service.updateMirelClaimPrivacy(claims[0]?.id ?? '', 'private');
+
+  // Also when its reply gets lost, and it is changed once more.
+  globalThis.fetch = async (...request) => {
+    const reply = await network(...request);
+    if (String(request[0]).endsWith('/mirel/claims')) throw new TypeError('Network request failed');
+    return reply;
+  };
+  expect(await answer(questionnaire, 'Weaving')).toBe(false);
+  globalThis.fetch = network;
+
   await answer(questionnaire, 'tailoring.');
   await answer(questionnaire, 'hand-stitching');
   openChapter(questionnaire, 'identity.field');

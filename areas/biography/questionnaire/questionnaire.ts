@@ -108,6 +108,8 @@ export function createQuestionnaire(owner: string) {
     /** One step at a time: a second press would make a second claim. */
     tasks: createTasks(),
     isSamePerson,
+    /** The ids of claims whose reply was lost, by question: perhaps the server has them. */
+    unansweredClaims: new Map<string, string[]>(),
 
     /** Asks only once: whoever comes back from Human Verification opens the questionnaire again. */
     async open(): Promise<void> {

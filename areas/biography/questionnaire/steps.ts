@@ -1,5 +1,12 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import type { CheckpointReason, JourneyStep, MirelJourney } from '@/contract/biography/records';
+import type {
+  CheckpointReason,
+  JourneyStep,
+  MirelClaim,
+  MirelJourney,
+  NewClaim,
+} from '@/contract/biography/records';
+import { randomUuid } from '@/platform/security/random';
 import { dropDraft } from '@/store/useDraft';
 import { checkpointMirelJourney, createMirelClaim } from '../service';
 import { journeyKey, pendingCheckpointKey } from '../storedKeys';
@@ -79,6 +86,21 @@ function after(
 
 const clean = { isOwnWords: false, text: '' };
 
+/** Makes one claim of an answer, however often it is sent or corrected. */
+async function makeClaim(
+  { unansweredClaims }: Questionnaire,
+  key: string,
+  content: NewClaim,
+  corrected: string[],
+): Promise<MirelClaim> {
+  const id = randomUuid();
+  const lost = unansweredClaims.get(key) ?? [];
+  unansweredClaims.set(key, [...lost, id]);
+  const { claim } = await createMirelClaim({ ...content, id, replaces: [...corrected, ...lost] });
+  unansweredClaims.delete(key);
+  return claim;
+}
+
 /** Returns whether the answer was taken. */
 export async function answer(questionnaire: Questionnaire, typed: string): Promise<boolean> {
   const text = typed.trim();
@@ -94,8 +116,8 @@ export async function answer(questionnaire: Questionnaire, typed: string): Promi
     const answered = after(journey, nextNode(key, text), text, 'completed');
     const facts = { ...answered.establishedFacts, [factKey(key)]: text };
     const claim = claimFor(key, text, facts);
-    const { replaces, undone } = correctedBy(journey);
-    const made = claim && (await createMirelClaim({ ...claim, replaces })).claim;
+    const { corrected, undone } = correctedBy(journey);
+    const made = claim && (await makeClaim(questionnaire, key, claim, corrected));
     dropDraft(answerDraft(key));
     if (!isSamePerson()) return;
     // Not before: what was typed stays if the server refuses it.

@@ -47,7 +47,7 @@ export function answerQuestionnaire(answer: Answer, { database }: Backend): void
 
   answer(paths.createClaim, async (request, { me }) => {
     await requireVerified(me);
-    const { category, claimType, statement, structuredData, replaces } = request;
+    const { category, claimType, statement, structuredData, id, replaces = [] } = request;
     // A corrected claim is seen by no more people than the former one. Nobody has confirmed it yet.
     const [row] = await database.query<{ id: string }>(
       `with made as (
@@ -55,15 +55,16 @@ export function answerQuestionnaire(answer: Answer, { database }: Backend): void
        ),
        former as (
          delete from ov_biography_claims using made
-         where id = as_uuid($8) and user_id = $1 and category = $2 and content_key <> key
+         where id = any ($8::uuid[]) and user_id = $1 and category = $2 and content_key <> key
          returning visibility, sensitive
        )
        insert into ov_biography_claims
-         (user_id, category, claim_type, statement, structured_data, start_date, end_date,
+         (id, user_id, category, claim_type, statement, structured_data, start_date, end_date,
           content_key, visibility, sensitive)
-       select $1, $2, $3, $4, $5, $6::date, $7::date, key,
-         coalesce(visibility, 'orvanta_users'), coalesce(sensitive, false)
-       from made left join former on true
+       select coalesce($9, gen_random_uuid()), $1, $2, $3, $4, $5, $6::date, $7::date, key,
+         coalesce((select visibility from former limit 1), 'orvanta_users'),
+         coalesce((select sensitive from former limit 1), false)
+       from made
        on conflict (user_id, content_key) do update set content_key = excluded.content_key
        returning id`,
       [
@@ -74,6 +75,7 @@ export function answerQuestionnaire(answer: Answer, { database }: Backend): void
         structuredData,
         ...yearsOf(structuredData.period),
         replaces,
+        id,
       ],
     );
     const claim = (await claimsShownTo(database, me, me)).find(({ id }) => id === row?.id);

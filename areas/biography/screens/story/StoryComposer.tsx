@@ -66,7 +66,7 @@ export function MirelStoryComposer({
         <Banner
           message={
             published.is_shown
-              ? 'You have approved this story. It is shown as you have chosen before.'
+              ? 'You have approved this story. Others see what you have chosen below.'
               : 'You have approved this story. Now choose what others see of it: until you save that, nobody sees it.'
           }
         />
@@ -127,7 +127,7 @@ function PublishedStory({ composer }: PanelProps) {
       </Text>
       <Text variant="note" color="mutedText">
         {published.is_shown
-          ? 'Visible according to your chosen audience. Changing a source fact or withdrawing consent will prevent this version from being shown.'
+          ? 'Visible according to your chosen audience. Changing a source fact or withdrawing consent will prevent this version from being shown. Facts that you show to fewer people are left out for the others.'
           : 'Nobody else sees it at present. Choose what others see of it, and check who may see the facts of its introduction.'}
       </Text>
       {asking === 'withdraw' ? (
