@@ -179,6 +179,9 @@ begin
   if coalesce(nullif(p_payload ->> 'currency', ''), 'NGN') <> 'NGN' then
     raise exception 'Cofra takes payments in naira only.';
   end if;
+  if length(p_payload::text) > 20000 or length(p_reference || (p_payload ->> 'proforma_no')) > 300 then
+    raise exception 'This invoice is too long.';
+  end if;
   job := lock_order(p_payload ->> 'order_id');
   if job.business_uid = me is not true then
     raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
