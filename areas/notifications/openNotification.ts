@@ -13,7 +13,8 @@ import { settingsTargets } from '@/areas/settings/pushTargets';
 import { walletTargets } from '@/areas/wallet/pushTargets';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { HOME_PATH } from '@/navigation/routePath';
-import { type PushTargets, pushType } from '@/server/pushFields';
+import { isForUser, type PushTargets, pushType } from '@/server/pushFields';
+import { useAppStore } from '@/store/appStore';
 
 const targets: PushTargets = {
   ...peopleTargets,
@@ -34,9 +35,10 @@ function targetOf(push: Fields): Href {
   return Object.hasOwn(targets, type) ? (targets[type]?.(push) ?? HOME_PATH) : HOME_PATH;
 }
 
-/** Opens the screen for a tapped notification or link. */
+/** Opens the screen for a tapped notification or link, unless it is for somebody else who uses this phone. */
 export function handleNotificationNavigation(payload: unknown): void {
-  if (!payload) return;
+  if (!payload || !isForUser(useAppStore.getState().user?.ovUserId ?? '', fieldsOf(payload)))
+    return;
   // What opens would lie behind the screen of the call.
   if (currentCall(callEngine)) callEngine.store.setState({ isMinimised: true });
   router.push(targetOf(fieldsOf(payload)));

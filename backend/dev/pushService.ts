@@ -47,7 +47,9 @@ export class PushService {
     );
     const tokens = devices.map(({ token }) => token);
     const sentAt = new Date();
-    const push: SentPush = { id: randomUUID(), sentAt, userId, tokens, data, ...delivery };
+    // Somebody else may use the phone by the time it arrives, or is tapped.
+    const addressed = { recipientOvUserId: userId, ...data };
+    const push = { id: randomUUID(), sentAt, userId, tokens, data: addressed, ...delivery };
     this.sent.unshift(push);
     this.sent.length = Math.min(this.sent.length, remembered);
     for (const token of tokens) this.deliver(token, push);

@@ -44,7 +44,7 @@ export const emptyDelivery = {
 const tellClient = (
   workspace: Workspace,
   order: BrovikOrder,
-  { id }: BrovikDeliveryRequest,
+  { id, scheduledDate: date }: BrovikDeliveryRequest,
   type: string,
   told: string[],
 ) =>
@@ -57,7 +57,7 @@ const tellClient = (
     clientPhone: order.clientPhone,
     clientName: order.clientName,
     sourceId: order.id,
-    action: { screen: 'delivery', deliveryRequestId: id, orderId: order.id },
+    action: { screen: 'delivery', deliveryRequestId: id, orderId: order.id, date },
   });
 
 export function createDeliveryRequest(
@@ -118,7 +118,7 @@ export function updateDeliveryStatus(
     ),
   }));
   const message = `${request.orderNo} status: ${status.replace(/_/g, ' ')}.`;
-  tellClient(workspace, order, request, 'delivery_update', [titles[status]!, message]);
+  tellClient(workspace, order, request, status, [titles[status]!, message]);
 }
 
 /** Goes the way of the order's own status: only the client can say that it has arrived. */

@@ -97,8 +97,10 @@ test('a shop id belongs to one business, for good', async () => {
 
 test('notices go to people one does business with, and none pretends a payment', async () => {
   const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  const notify = async (id: string, more = {}) => {
-    const notice = { id, owner_id: ada.id, parent_id: ada.id, title: 'Order Ready', ...more };
+  const about = { type: 'brovik_handshake_accepted', sourceId: `BHI-${folake.shopId}-${ada.id}` };
+  const notify = async (id: string, type = about.type) => {
+    const recipient = { owner_id: ada.id, parent_id: ada.id };
+    const notice = { id, ...recipient, ...about, type, title: 'Cofra Payment Received' };
     return (await folake.client.from('items').upsert(notice)).error;
   };
   expect(await notify(`NOT-1-${ada.id}`)).not.toBeNull();
@@ -108,5 +110,8 @@ test('notices go to people one does business with, and none pretends a payment',
   expect(await notify('NOT-CF-1')).toMatchObject({
     message: 'Only Cofra tells people about payments.',
   });
-  expect(await rowsOf(ada, 'items', {})).toMatchObject([{ sender_uid: folake.id }]);
+  expect(await notify('NOT-2', 'cofra_payment_received')).not.toBeNull();
+  expect(await rowsOf(ada, 'items', {})).toMatchObject([
+    { sender_uid: folake.id, title: 'Handshake Accepted' },
+  ]);
 });

@@ -55,6 +55,14 @@ language sql stable as $$
       )
       from brovik_invoices where id = record_id
     )
+    when 'orderId' then (
+      select jsonb_build_object(
+        'orderId', id, 'serialNo', coalesce(nullif(serial_no, ''), 'Your order'), 'state', status,
+        'stars', (select overall_rating from brovik_job_ratings where order_id = job.id),
+        'clientUid', client_uid, 'businessUid', business_uid
+      )
+      from brovik_orders job where id = record_id
+    )
     when 'agreementId' then (
       select jsonb_build_object(
         'agreementId', id, 'listingId', listing_id, 'status', fulfilment_status,
