@@ -1,7 +1,7 @@
 export interface PhoneCountry {
   name: string;
   flag: string;
-  /** Such as "+234". */
+  /** Such as "+234". Where a country isn't chosen for its numbers, its two letters. */
   dial: string;
 }
 
@@ -10,8 +10,10 @@ export function findPhoneCountries<Country extends PhoneCountry>(
   countries: readonly Country[],
   text: string,
 ): Country[] {
-  const wanted = text.toLowerCase();
-  return countries.filter(
-    ({ name, dial }) => name.toLowerCase().includes(wanted) || dial.includes(wanted),
-  );
+  const wanted = text.trim().toLowerCase();
+  const begins = ({ name, dial }: Country) =>
+    name.toLowerCase().startsWith(wanted) || dial.toLowerCase() === wanted ? 0 : 1;
+  return countries
+    .filter(({ name, dial }) => `${name}\n${dial}`.toLowerCase().includes(wanted))
+    .sort((one, next) => begins(one) - begins(next));
 }

@@ -259,3 +259,9 @@ export const REGISTRATION_COUNTRIES = Object.entries(names)
 /** The country's name, or what was given if no country has this code. */
 export const countryNameOf = (code: string): string =>
   REGISTRATION_COUNTRIES.find(({ value }) => value === code)?.label ?? code;
+
+/** Such as "Nigeria (NG)". */
+export function countryWithCode(code: string): string {
+  const name = countryNameOf(code);
+  return name === code ? code : `${name} (${code})`;
+}

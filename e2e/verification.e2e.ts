@@ -25,10 +25,18 @@ const answers: [question: RegExp, answer: string][] = [
   [/legal surname/, 'Nwosu'],
   [/other legal names/, ''],
   [/date of birth/, ''],
-  [/nationality/, 'ng'],
+  [/nationality/, 'Nigeria'],
   [/country do you live in/, 'ng'],
   [/sex is recorded/, 'Female'],
 ];
+
+/** Found by its name or code. */
+async function chooseNigeria(phone: Page, field: RegExp | string, typed: string) {
+  await phone.getByRole('button', { name: field }).tap();
+  await phone.getByPlaceholder('Search by name or code').fill(typed);
+  await phone.getByRole('radio', { name: /Nigeria/ }).tap();
+  await phone.getByText('Nigeria (NG)').waitFor();
+}
 
 async function answerQuestions(phone: Page) {
   for (const [question, answer] of answers) {
@@ -40,7 +48,9 @@ async function answerQuestions(phone: Page) {
       await picture(phone, 'birth');
       await press(phone, 'Confirm Date');
     }
-    if (answer) await phone.getByRole('textbox', { name: question }).fill(answer);
+    if (question.test('nationality, country do you live in')) {
+      await chooseNigeria(phone, question, answer);
+    } else if (answer) await phone.getByRole('textbox', { name: question }).fill(answer);
     await press(phone, /^(Continue|Skip this question)$/);
   }
 }
@@ -70,7 +80,9 @@ async function proveResidence(phone: Page, street: string) {
   await openRow(phone, 'RESIDENCE');
   await phone.getByLabel('STREET ADDRESS (OPTIONAL)').fill(street);
   await phone.getByLabel('CITY', { exact: true }).fill('Ikeja');
-  await phone.getByLabel('COUNTRY CODE').fill('ng');
+  if (!(await phone.getByText('Nigeria (NG)').isVisible())) {
+    await chooseNigeria(phone, 'COUNTRY', 'ng');
+  }
   await press(phone, 'Save residence');
   await phone.getByRole('radio', { name: 'Yes, I’m ready' }).tap();
   await phone.context().setGeolocation({ latitude: 6.6018, longitude: 3.3515, accuracy: 8 });
@@ -121,13 +133,16 @@ test('a person proves who they are, corrects one thing, and may ask for contacts
   await office('sendBack', 'residence: Which house is it?');
   await press(phone, 'Check for correction instructions');
   await phone.getByText('Ridaviv Ozozaz requested: Which house is it?').waitFor();
-  await press(phone, 'Review NIN evidence');
-  await press(phone, 'Review locations and corrections');
+  await picture(phone, 'returned');
+  await press(phone, 'Correct your locations');
   await see(phone, 'Review and correct your details');
   await phone.getByText('IDENTITY DETAILS').waitFor({ state: 'detached' });
   await proveResidence(phone, '14 Allen Avenue');
   await submit(phone);
 
+  await office('reject', 'The card shows somebody else.');
+  await phone.getByText('Ridaviv Ozozaz wrote: The card shows somebody else.').waitFor();
+  await picture(phone, 'rejected');
   await office('verify');
   await press(phone, 'Check for correction instructions');
   await see(phone, 'Your identity is verified.');

@@ -10,6 +10,7 @@ import { groupTargets } from '@/areas/groups/pushTargets';
 import { businessRegistration, kelboTargets } from '@/areas/kelbo/pushTargets';
 import { peopleTargets } from '@/areas/people/pushTargets';
 import { settingsTargets } from '@/areas/settings/pushTargets';
+import { verificationTargets } from '@/areas/verification/pushTargets';
 import { walletTargets } from '@/areas/wallet/pushTargets';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { HOME_PATH } from '@/navigation/routePath';
@@ -25,6 +26,7 @@ const targets: PushTargets = {
   ...kelboTargets,
   ...brovikTargets,
   ...biographyTargets,
+  ...verificationTargets,
   ...settingsTargets,
 };
 

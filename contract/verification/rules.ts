@@ -49,6 +49,14 @@ export function openParts(progress: HumanVerificationProgress): OpenParts {
 export const locationOf = ({ locations }: HumanVerificationProgress, type: LocationType) =>
   locations.find((location) => location.location_type === type);
 
+/** The parts of `missingEvidence`, and how many of them are there and not asked for again. */
+export const evidenceParts = 6;
+
+export function countEvidence(progress: HumanVerificationProgress): number {
+  const reopened = progress.locked ? 0 : (progress.correction?.sections.length ?? 0);
+  return Math.max(0, evidenceParts - missingEvidence(progress).length - reopened);
+}
+
 /** What must be added before the case can be submitted, in readable words. */
 export function missingEvidence(progress: HumanVerificationProgress): string[] {
   const { claims, document, nin, face } = progress;

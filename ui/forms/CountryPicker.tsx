@@ -14,13 +14,13 @@ import { RadioRow } from './Radio';
 interface CountryPickerProps<Country> {
   visible: boolean;
   countries: readonly Country[];
-  selected: Country;
+  selected?: Country;
   onSelect: (country: Country) => void;
   onClose: () => void;
   placeholder?: string;
 }
 
-/** The country of a phone number, found by its name or code. */
+/** A country, found by its name or code. */
 export function CountryPicker<Country extends PhoneCountry>({
   visible,
   countries,
@@ -39,7 +39,7 @@ export function CountryPicker<Country extends PhoneCountry>({
   };
 
   function renderCountry(country: Country, index: number) {
-    const isSelected = country.name === selected.name;
+    const isSelected = country.name === selected?.name;
     return (
       <View style={isSelected && { backgroundColor: colors.raised }}>
         <RadioRow

@@ -4,7 +4,7 @@ export interface ClaimQuestion {
   field: ClaimField;
   title: string;
   guidance: string;
-  placeholder: string;
+  placeholder?: string;
   /** A text if undefined. */
   kind?: 'date' | 'country';
   isOptional?: boolean;
@@ -42,16 +42,13 @@ export const claimQuestions: readonly ClaimQuestion[] = [
   {
     field: 'nationalityCode',
     title: 'What is your nationality?',
-    guidance: 'Enter the two-letter country code printed on your document, for example NG.',
-    placeholder: 'NG',
+    guidance: 'Choose the country printed on your document. You can search for its code, too.',
     kind: 'country',
   },
   {
     field: 'countryOfResidenceCode',
     title: 'Which country do you live in?',
-    guidance:
-      'Enter its two-letter country code. Your residence GPS evidence will be requested later.',
-    placeholder: 'NG',
+    guidance: 'Your residence GPS evidence will be requested later.',
     kind: 'country',
   },
   {

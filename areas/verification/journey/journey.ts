@@ -2,12 +2,14 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { notices } from '@/contract/verification/notices';
 import {
+  type CaseSection,
   type ClaimField,
   claimColumns,
   type HumanVerificationCase,
   type HumanVerificationClaims,
   type HumanVerificationProgress,
 } from '@/contract/verification/records';
+import { countEvidence } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
 import { emptyClaims } from './claimQuestions';
 
@@ -22,7 +24,12 @@ export interface JourneyState {
   claims: HumanVerificationClaims;
   /** The server has the claims, so no draft is kept. */
   areClaimsSaved: boolean;
+  /** How many parts of the evidence are there. */
+  evidenceCount: number;
+  /** What the office has written: why it asks for a correction, or why it has rejected the case. */
   correctionReason: string;
+  /** What the person is to correct. */
+  correctionSections: readonly CaseSection[];
   personalDetailsEditable: boolean;
   /** False while another screen lies above, such as that of the documents. */
   isSeen: boolean;
@@ -44,7 +51,9 @@ export const createJourney = (): Journey => ({
     claimIndex: 0,
     claims: emptyClaims,
     areClaimsSaved: false,
+    evidenceCount: 0,
     correctionReason: '',
+    correctionSections: [],
     personalDetailsEditable: true,
     isSeen: true,
     refreshCount: 0,
@@ -58,11 +67,14 @@ export function readClaims({ claims }: HumanVerificationProgress): HumanVerifica
   return Object.fromEntries(answers);
 }
 
-export function readCorrection({ correction }: HumanVerificationProgress) {
+export function readCorrection(progress: HumanVerificationProgress) {
+  const { correction } = progress;
   const isReopened = correction?.sections.includes('personal_information') === true;
   return {
     isReopened,
+    evidenceCount: countEvidence(progress),
     correctionReason: correction?.reason ?? '',
+    correctionSections: correction?.sections ?? [],
     personalDetailsEditable: !correction || isReopened,
   };
 }

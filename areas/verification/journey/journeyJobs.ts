@@ -1,5 +1,6 @@
 import { runSessionWork, type WorkItem } from '@/areas/account/work/workItem';
 import { failureOf } from '@/base/failure';
+import { countEvidence } from '@/contract/verification/rules';
 import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { sessionToken } from '@/server/sessionToken';
@@ -77,12 +78,11 @@ async function checkStatus({ store, tasks }: Journey, caseId: string, isCurrent:
   ]);
   if (!isCurrent()) return;
   const pop = current?.id === progress.case.id ? current.pop : null;
-  store.setState({ case: { ...progress.case, pop } });
-  tasks.clear();
-  if (progress.locked || !progress.correction?.sections.length) return;
   const { isReopened, ...correction } = readCorrection(progress);
+  store.setState({ case: { ...progress.case, pop }, ...correction });
+  tasks.clear();
+  if (progress.locked || !correction.correctionSections.length) return;
   store.setState({
-    ...correction,
     ...(progress.claims && { claims: readClaims(progress) }),
     phase: isReopened ? 'review' : 'saved',
   });
@@ -96,7 +96,9 @@ const noticeSubmission: JourneyJob = {
     if (!caseId) return;
     getHumanVerificationProgress(caseId).then(
       ({ progress }) => {
-        if (isCurrent() && progress.locked) store.setState({ phase: 'status' });
+        if (!isCurrent()) return;
+        store.setState({ evidenceCount: countEvidence(progress) });
+        if (progress.locked) store.setState({ phase: 'status' });
       },
       // The server refuses changes of a submitted case anyway.
       () => {},

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
+import { countryWithCode } from '@/contract/countries';
 import type {
   CaseSection,
   HumanVerificationPlace,
@@ -101,11 +102,14 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
   const workplace = locationOf(progress, 'workplace');
   return {
     document: document
-      ? joined(spoken(document.document_type), document.issuing_country_code)
+      ? joined(spoken(document.document_type), countryWithCode(document.issuing_country_code))
       : 'Government evidence missing',
     face: face ? 'Identity photograph saved' : 'Face evidence missing',
     residence: residence
-      ? joined(residence.normalized_city || 'Residence', residence.normalized_country_code)
+      ? joined(
+          residence.normalized_city || 'Residence',
+          countryWithCode(residence.normalized_country_code ?? ''),
+        )
       : 'Not yet confirmed',
     workplace: workplace
       ? joined(spoken(workplace.workplace_type || 'workplace'), workplace.normalized_city)

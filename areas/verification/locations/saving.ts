@@ -1,3 +1,4 @@
+import { countryWithCode } from '@/contract/countries';
 import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
 import { saveHumanVerificationLocationClaim } from '../requests/evidence';
 import { type Locations, openPhase, spoken, summarizePlace } from './locations';
@@ -9,14 +10,14 @@ const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>
 export async function saveResidence(locations: Locations): Promise<void> {
   const { progress, residence } = locations.store.getState();
   if (!progress || !isPlace(residence)) {
-    locations.tasks.tell('Enter at least your city and a two-letter country code.');
+    locations.tasks.tell('Enter at least your city and country.');
     return;
   }
   const { id } = progress.case;
   await locations.tasks.run({ failure: 'Unable to save residence.' }, async () => {
     await saveHumanVerificationLocationClaim(id, 'residence', residence);
     renewal.save(id);
-    summarizePlace(locations, 'residence', residence.city, residence.countryCode);
+    summarizePlace(locations, 'residence', residence.city, countryWithCode(residence.countryCode));
     openPhase(locations, 'residenceGps');
   });
 }
@@ -43,7 +44,7 @@ async function saveNoOffice(locations: Locations): Promise<void> {
 export async function saveWorkplace(locations: Locations): Promise<void> {
   const { progress, workplace, workplaceType } = locations.store.getState();
   if (!progress || !isPlace(workplace)) {
-    locations.tasks.tell('Enter at least the workplace city and two-letter country code.');
+    locations.tasks.tell('Enter at least the workplace city and country.');
     return;
   }
   await locations.tasks.run({ failure: 'Unable to save workplace.' }, async () => {

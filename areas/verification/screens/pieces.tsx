@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { countryNameOf } from '@/contract/countries';
+import type { CaseSection } from '@/contract/verification/records';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -24,14 +24,6 @@ export const Step = ({ n, title, body }: StepProps) => (
     {body && <Text color="softText">{body}</Text>}
   </View>
 );
-
-/** In the field of a country code: who types "Nigeria" gets "NI", which is Nicaragua. */
-export const CountryName = ({ code }: { code: string }) =>
-  code.length === 2 && (
-    <Text variant="note" color="mutedText">
-      {countryNameOf(code)}
-    </Text>
-  );
 
 interface NoticeProps {
   text: string;
@@ -60,11 +52,25 @@ export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
   </Card>
 );
 
-/** The office's reason for a correction. */
-export const RequestedCorrection = ({ reason }: { reason: string }) =>
-  reason ? (
-    <Notice icon="alert-circle-outline" text={`Ridaviv Ozozaz requested: ${reason}`} />
-  ) : null;
+interface RequestedCorrectionProps {
+  reason: string;
+  sections: readonly CaseSection[];
+}
+
+/** Why the office has returned the case, and what to do now. */
+export const RequestedCorrection = ({ reason, sections }: RequestedCorrectionProps) =>
+  sections.length > 0 && (
+    <Notice
+      icon="alert-circle-outline"
+      text={[
+        'Your verification has come back for a correction.',
+        reason && `Ridaviv Ozozaz requested: ${reason}`,
+        `Correct your ${sections.map((name) => name.replaceAll('_', ' ')).join(', ')}, then submit everything again. The rest is kept.`,
+      ]
+        .filter(Boolean)
+        .join('\n')}
+    />
+  );
 
 interface ActionsProps {
   error?: string;

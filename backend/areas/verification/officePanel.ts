@@ -2,7 +2,6 @@ import {
   type CaseSection,
   type CaseStatus,
   caseSections,
-  openStatuses,
 } from '../../../contract/verification/records';
 import { missingEvidence } from '../../../contract/verification/rules';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
@@ -45,7 +44,11 @@ function describe(personal: PersonalCase): Partial<DevRow> {
     actions: isLocked(personal)
       ? {
           verify: 'Verify',
-          reject: 'Reject',
+          reject: {
+            label: 'Reject…',
+            asks: 'Reason',
+            example: 'The photo on your card shows somebody else.',
+          },
           sendBack: {
             label: 'Send back…',
             asks: 'Sections and reason',
@@ -65,18 +68,34 @@ async function vouch(backend: Backend, userId: string): Promise<void> {
   });
 }
 
-/** Also ends temporary access. */
-const decide = (status: CaseStatus) => (backend: Backend, userId: string) =>
-  backend.database.query(
-    `update ov_verification_cases
-     set status = $2, access_granted_at = null, access_ends_at = null
-     where user_id = $1 and status <> all ($3)`,
-    [userId, status, openStatuses],
-  );
+const tell = ({ pushes }: Backend, userId: string, title: string, body: string) =>
+  pushes.send(userId, { type: 'human_verification', recipientUid: userId, title, body });
 
-const sendBack = (backend: Backend, userId: string, text: string) =>
-  changeCase(backend, userId, (personal) => {
-    if (!isLocked(personal)) throw new Refusal(409, 'open', 'The case is still with the person.');
+function requireSubmitted(personal: PersonalCase): void {
+  if (!isLocked(personal)) throw new Refusal(409, 'open', 'The case is still with the person.');
+}
+
+/** Also ends temporary access. */
+const decide =
+  (status: CaseStatus, title: string, words: string) =>
+  async (backend: Backend, userId: string, typed: string) => {
+    const reason = typed.trim();
+    await changeCase(backend, userId, (personal) => {
+      requireSubmitted(personal);
+      personal.status = status;
+      personal.evidence.correction = reason ? { reason, sections: [] } : undefined;
+    });
+    await backend.database.query(
+      `update ov_verification_cases set access_granted_at = null, access_ends_at = null
+       where user_id = $1`,
+      [userId],
+    );
+    await tell(backend, userId, title, reason || words);
+  };
+
+async function sendBack(backend: Backend, userId: string, text: string): Promise<void> {
+  const reason = await changeCase(backend, userId, (personal) => {
+    requireSubmitted(personal);
     const [names = '', reason = ''] = text.split(/:(.*)/s);
     const sections = names.split(',').map((name) => name.trim().replaceAll(' ', '_'));
     if (!sections.every((name): name is CaseSection => caseSections.some((one) => one === name))) {
@@ -84,7 +103,11 @@ const sendBack = (backend: Backend, userId: string, text: string) =>
     }
     personal.status = 'more_information_required';
     personal.evidence.correction = { reason: reason.trim(), sections };
+    return reason.trim();
   });
+  const words = reason || 'Open your verification to see what to correct.';
+  await tell(backend, userId, 'Your Verification Needs a Correction', words);
+}
 
 const grant = ({ database }: Backend, userId: string, days: string) =>
   database.query(
@@ -100,8 +123,16 @@ export const officePanel: DevPanel = {
   hint: 'Here you are the office that reviews what people have submitted.',
   rows: listCases,
   actions: {
-    verify: decide('verified_standard'),
-    reject: decide('rejected'),
+    verify: decide(
+      'verified_standard',
+      'Your Identity Is Verified',
+      'You can use everything that needs a verified identity.',
+    ),
+    reject: decide(
+      'rejected',
+      'Your Identity Could Not Be Verified',
+      'Open your verification to see what comes next.',
+    ),
     sendBack,
     grant,
     vouch,

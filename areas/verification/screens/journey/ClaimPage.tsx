@@ -5,13 +5,13 @@ import { dateFormat } from '@/base/dates';
 import { parseDob } from '@/contract/verification/dateOfBirth';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
+import { CountryField } from '@/ui/forms/CountryField';
 import { FieldButton } from '@/ui/forms/FieldButton';
 import { TextField } from '@/ui/TextField';
-import { typedCountryCode } from '../../countryCode';
 import { type ClaimQuestion, claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
 import { continueClaim } from '../../journey/steps';
-import { CountryName, Step } from '../pieces';
+import { Step } from '../pieces';
 import { BirthDateSheet } from './BirthDateSheet';
 import { JourneyPage } from './JourneyPage';
 
@@ -21,7 +21,7 @@ export function ClaimPage({ journey }: { journey: Journey }) {
   const question = claimQuestions[claimIndex];
   if (!question) return null;
   const answer = claims[question.field];
-  const Answer = question.kind === 'date' ? BirthDateField : TextAnswer;
+  const Answer = answerFields[question.kind ?? 'text'];
   return (
     <JourneyPage
       journey={journey}
@@ -62,26 +62,32 @@ interface AnswerProps {
   onNext: () => void;
 }
 
-function TextAnswer({ question, answer, error, onAnswer, onNext }: AnswerProps) {
-  const isCountry = question.kind === 'country';
-  return (
-    <TextField
-      autoFocus
-      hidesLabel
-      label={question.title}
-      error={error}
-      placeholder={question.placeholder}
-      autoCapitalize={isCountry ? 'characters' : 'words'}
-      autoCorrect={false}
-      returnKeyType="next"
-      submitBehavior="submit"
-      right={isCountry && <CountryName code={answer} />}
-      value={answer}
-      onChangeText={(text) => onAnswer(isCountry ? typedCountryCode(text) : text)}
-      onSubmitEditing={onNext}
-    />
-  );
-}
+const TextAnswer = ({ question, answer, error, onAnswer, onNext }: AnswerProps) => (
+  <TextField
+    autoFocus
+    hidesLabel
+    label={question.title}
+    error={error}
+    placeholder={question.placeholder}
+    autoCapitalize="words"
+    autoCorrect={false}
+    returnKeyType="next"
+    submitBehavior="submit"
+    value={answer}
+    onChangeText={onAnswer}
+    onSubmitEditing={onNext}
+  />
+);
+
+const CountryAnswer = ({ question, answer, error, onAnswer }: AnswerProps) => (
+  <CountryField
+    hidesLabel
+    label={question.title}
+    value={answer}
+    error={error}
+    onChange={onAnswer}
+  />
+);
 
 /** For example March 7, 1990. */
 const spokenDay = dateFormat({ month: 'long', day: 'numeric', year: 'numeric' }, 'en-US');
@@ -111,3 +117,5 @@ function BirthDateField({ question, answer, error, onAnswer }: AnswerProps) {
     </>
   );
 }
+
+const answerFields = { text: TextAnswer, country: CountryAnswer, date: BirthDateField };

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { notices } from '@/contract/verification/notices';
+import { evidenceParts } from '@/contract/verification/rules';
 import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
@@ -18,11 +19,15 @@ import { Actions, ProgressBar } from '../pieces';
 export const useIsSignedOut = (): boolean =>
   useAppStore((state) => !state.user?.apiSessionToken?.trim());
 
-function fractionDone({ phase, consentIndex, claimIndex }: JourneyState): number {
-  if (phase === 'welcome') return 0.05;
-  if (phase === 'consent') return 0.1 + (0.3 * (consentIndex + 1)) / notices.length;
-  if (phase === 'claims') return 0.4 + (0.45 * (claimIndex + 1)) / claimQuestions.length;
-  return phase === 'review' ? 0.92 : 1;
+/** Of the whole verification: the consents, the parts of the evidence, and the submission. */
+function fractionDone({ phase, consentIndex, claimIndex, ...state }: JourneyState): number {
+  const whole = evidenceParts + 2;
+  if (phase === 'welcome') return 0;
+  if (phase === 'consent') return consentIndex / notices.length / whole;
+  if (phase === 'claims' && !state.areClaimsSaved) {
+    return (1 + claimIndex / claimQuestions.length) / whole;
+  }
+  return phase === 'status' ? 1 : (1 + state.evidenceCount) / whole;
 }
 
 interface JourneyPageProps {

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 
-import { countryNameOf } from '@/contract/countries';
+import { countryWithCode } from '@/contract/countries';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -12,7 +12,9 @@ import { RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
 export function ReviewPage({ journey }: { journey: Journey }) {
-  const { claims, correctionReason, personalDetailsEditable } = useStore(journey.store);
+  const { claims, correctionReason, correctionSections, personalDetailsEditable } = useStore(
+    journey.store,
+  );
   const { isBusy } = useTaskOf(journey.tasks);
   return (
     <JourneyPage
@@ -39,7 +41,7 @@ export function ReviewPage({ journey }: { journey: Journey }) {
         title="Does everything match your identity document?"
         body="Tap any answer to edit it. Your corrections will not be submitted until you explicitly save them."
       />
-      <RequestedCorrection reason={correctionReason} />
+      <RequestedCorrection reason={correctionReason} sections={correctionSections} />
       <Cells>
         {claimQuestions.map(({ field, title, kind }, index) => (
           <Cell
@@ -47,7 +49,8 @@ export function ReviewPage({ journey }: { journey: Journey }) {
             wide
             label={title}
             value={
-              (kind === 'country' ? countryNameOf(claims[field]) : claims[field]) || 'Not provided'
+              (kind === 'country' ? countryWithCode(claims[field]) : claims[field]) ||
+              'Not provided'
             }
             {...(personalDetailsEditable && {
               trailing: <Icon name="pencil" size={18} color="mutedText" />,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { countryNameOf } from '@/contract/countries';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -36,20 +37,33 @@ const methods = {
 
 /** Shown after the questions. Leads to the documents. */
 export function SavedPage({ journey }: { journey: Journey }) {
-  const { claims, correctionReason, personalDetailsEditable } = useStore(journey.store);
+  const { claims, correctionReason, correctionSections, personalDetailsEditable } = useStore(
+    journey.store,
+  );
   const [isExplained, setExplained] = useState(false);
   const country = claims.nationalityCode;
+  const needsOnlyPlaces =
+    correctionSections.length > 0 &&
+    correctionSections.every((section) => section === 'residence' || section === 'workplace');
   const method = country === 'NG' ? methods.nigerian : methods.other;
   return (
     <JourneyPage
       journey={journey}
       actions={
         <>
-          <Button
-            label={method.action}
-            trailingIcon="arrow-forward"
-            onPress={() => router.push('/human-verification-documents')}
-          />
+          {needsOnlyPlaces ? (
+            <Button
+              label="Correct your locations"
+              trailingIcon="arrow-forward"
+              onPress={() => router.push('/human-verification-location')}
+            />
+          ) : (
+            <Button
+              label={method.action}
+              trailingIcon="arrow-forward"
+              onPress={() => router.push('/human-verification-documents')}
+            />
+          )}
           <Button kind="link" compact label="Save and return later" onPress={returnToProfile} />
         </>
       }
@@ -59,12 +73,12 @@ export function SavedPage({ journey }: { journey: Journey }) {
         title="Verify Your Identity"
         body="We’ll use the identity verification method applicable to your country and check the information against relevant government records."
       />
-      <RequestedCorrection reason={correctionReason} />
+      <RequestedCorrection reason={correctionReason} sections={correctionSections} />
       <SectionLabel>Country / Region</SectionLabel>
       <Card padded={false}>
         <ListRow
           inset
-          title={country === 'NG' ? 'Nigeria' : `Country code: ${country || 'Not set'}`}
+          title={countryNameOf(country) || 'Not set'}
           note="Based on the nationality you confirmed"
           leading={<Badge tone="accent" label={country || '—'} />}
         />
@@ -87,10 +101,12 @@ export function SavedPage({ journey }: { journey: Journey }) {
           </Text>
         )}
       </Card>
-      <Text color="softText">
-        Next, provide your government identity evidence. This evidence remains part of the same
-        Human Verification case and supports the authoritative review.
-      </Text>
+      {!needsOnlyPlaces && (
+        <Text color="softText">
+          Next, provide your government identity evidence. This evidence remains part of the same
+          Human Verification case and supports the authoritative review.
+        </Text>
+      )}
       <Notice text="Only the Orvanta server can make the final verification decision after all required evidence and checks are complete." />
       {personalDetailsEditable && (
         <View style={styles.correct}>

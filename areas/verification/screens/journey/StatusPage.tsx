@@ -41,12 +41,13 @@ function describeGrace({ remainingDays, expiresAt }: PopGraceDisplay): string {
 
 /** For cases that are under review or decided. */
 export function StatusPage({ journey }: { journey: Journey }) {
-  const { case: current } = useStore(journey.store);
+  const { case: current, correctionReason: reason } = useStore(journey.store);
   if (!current) return null;
   const grace = getPopGraceDisplay(current);
   const { icon, title } = outcomeOf(current, grace);
   const isVerified = current.status.startsWith('verified_');
-  const isUnderReview = !isVerified && current.status !== 'rejected';
+  const isRejected = current.status === 'rejected';
+  const isUnderReview = !isVerified && !isRejected;
   const refresh = () =>
     journey.store.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }));
   return (
@@ -87,6 +88,17 @@ export function StatusPage({ journey }: { journey: Journey }) {
             corrections, follow those instructions promptly. If full verification is still
             incomplete when your grace period ends, access that depends on PoP may be restricted
             unless Orvanta extends the period.
+          </Text>
+        </>
+      ) : isRejected ? (
+        <>
+          {reason !== '' && (
+            <Notice icon="alert-circle-outline" text={`Ridaviv Ozozaz wrote: ${reason}`} />
+          )}
+          <Text color="softText">
+            You can go on using Orvanta, but not what needs a verified identity. Your evidence stays
+            attached to this case. If Ridaviv Ozozaz opens it again, a notification tells you, and
+            this page shows what to correct.
           </Text>
         </>
       ) : (

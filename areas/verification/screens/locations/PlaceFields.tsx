@@ -1,7 +1,6 @@
 import type { HumanVerificationPlace } from '@/contract/verification/records';
+import { CountryField } from '@/ui/forms/CountryField';
 import { TextField } from '@/ui/TextField';
-import { typedCountryCode } from '../../countryCode';
-import { CountryName } from '../pieces';
 
 interface PlaceFieldsProps {
   value: HumanVerificationPlace;
@@ -28,15 +27,10 @@ export const PlaceFields = ({ value, onChange }: PlaceFieldsProps) => (
         onChangeText={(text) => onChange({ ...value, [field]: text })}
       />
     ))}
-    <TextField
-      label="COUNTRY CODE"
-      placeholder="NG"
-      autoCapitalize="characters"
-      autoCorrect={false}
-      maxLength={2}
-      right={<CountryName code={value.countryCode} />}
+    <CountryField
+      label="COUNTRY"
       value={value.countryCode}
-      onChangeText={(text) => onChange({ ...value, countryCode: typedCountryCode(text) })}
+      onChange={(countryCode) => onChange({ ...value, countryCode })}
     />
   </>
 );
