@@ -8,6 +8,8 @@ const load = () => ({
   ...(require('./credits') as typeof import('./credits')),
   ...(require('./designs') as typeof import('./designs')),
   ...(require('./makeLook') as typeof import('./makeLook')),
+  ...(require('../requests/requestForm') as typeof import('../requests/requestForm')),
+  ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files')),
   ...(require('./studio') as typeof import('./studio')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
   ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
@@ -109,6 +111,16 @@ test('a kept look has its pictures on the server, and belongs to somebody', asyn
   expect(generatedImage).toBe(fabricImage);
   expect((await fetch(String(fabricImage))).ok).toBe(true);
   expect(phone.designs.of(workspace).myDesigns).toMatchObject([{ fabricImage }]);
+  // Its copies for a request leave the phone with it, or when another look takes its place.
+  const copy = () => phone.requestForm.of(workspace).fabricPhoto?.uri ?? '';
+  const [design] = phone.designs.of(workspace).myDesigns;
+  await phone.sendDesignToTailor(workspace, design!);
+  const first = copy();
+  await phone.sendDesignToTailor(workspace, design!);
+  const second = copy();
+  expect([first, second].map(phone.files.isReadable)).toEqual([false, true]);
+  phone.resetRequestForm(workspace);
+  expect(phone.files.isReadable(second)).toBe(false);
   await expect(phone.upsertBrovikTamselDesign('TAMSEL-1', { title: 'Lost' })).rejects.toThrow();
   close(open);
 });

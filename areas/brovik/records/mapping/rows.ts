@@ -112,13 +112,17 @@ export async function saveRow(table: string, row: Fields, key = 'id'): Promise<F
 export const addRow = (table: string, row: Fields): Promise<Fields> =>
   write(supabase.from(table).insert(row).select().single().throwOnError());
 
-/** For a row with an id of the phone's: if it is there already, its first answer was lost. */
-export async function addRowOnce(table: string, row: Fields & { id: string }): Promise<Fields> {
+/** For a row that the phone has named: if it is there already, its first answer was lost. */
+export async function addRowOnce(
+  table: string,
+  row: Fields,
+  key: readonly string[] = ['id'],
+): Promise<Fields> {
   try {
     return await addRow(table, row);
   } catch (error) {
-    const isThere = fieldsOf(error).code === '23505';
-    const stored = isThere ? await findRow(table, { where: { id: row.id } }) : null;
+    const where = Object.fromEntries(key.map((column) => [column, row[column]]));
+    const stored = fieldsOf(error).code === '23505' ? await findRow(table, { where }) : null;
     if (!stored) throw error;
     return stored;
   }

@@ -1,8 +1,9 @@
 import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { withSecondTry } from '@/server/secondTry';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { addRow, addRowOnce, changeRow, listRows } from '../mapping/rows';
+import { addRowOnce, changeRow, listRows } from '../mapping/rows';
 
 /** Work that one business offers to another, and the rounds of their bargaining. */
 export const subletOffersTable = 'brovik_sublet_offers';
@@ -189,14 +190,15 @@ export async function counterSubletOffer(
   actorUid: string,
   { amount, completionDate, notes }: Proposal & { notes: string },
 ): Promise<void> {
-  await addRow(subletRoundsTable, {
+  const round = {
     offer_id: id,
     round_number: currentRound + 1,
     proposed_by_uid: actorUid,
     amount: checkedAmount(amount),
     completion_date: checkedDate(completionDate),
     notes: notes.trim() || null,
-  });
+  };
+  await withSecondTry(() => addRowOnce(subletRoundsTable, round, ['offer_id', 'round_number']));
 }
 
 async function answer(offer: BrovikSubletOffer, status: BrovikSubletOfferStatus): Promise<void> {

@@ -121,6 +121,12 @@ begin
   if offer.status not in ('offered', 'negotiating') then
     raise exception 'This Sublet offer is no longer open for negotiation.' using errcode = 'PT409';
   end if;
+  -- The last round again, as its answer was lost. The phone learns from the unique key that it is there.
+  if (round.round_number, round.amount, round.completion_date, actor) is not distinct from (
+    offer.current_round, offer.current_amount, offer.completion_date, offer.current_proposed_by_uid
+  ) then
+    return;
+  end if;
   if actor = offer.current_proposed_by_uid then
     raise exception 'Wait for the other T/B to respond to the current proposal.';
   end if;

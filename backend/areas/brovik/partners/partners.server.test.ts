@@ -64,6 +64,8 @@ test('partners offer and counter in turns, and an answer names the round that it
     });
   expect((await counter(folake, 2)).error?.message).toMatch('Wait for the other T/B');
   await counter(musa, 2).throwOnError();
+  // Once more, as its answer was lost.
+  expect((await counter(musa, 2)).error?.code).toBe('23505');
   expect((await counter(folake, 2)).error?.message).toMatch('Offer changed');
   expect(await rowsOf(folake, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
     { status: 'negotiating', current_round: 2, current_amount: 25_000 },
