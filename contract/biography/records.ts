@@ -185,7 +185,7 @@ export const storyVersion = object({
   short_text: text,
   full_text: text,
   validation_status: text,
-  /** Whether others see it now. Not in the history. */
+  /** Whether others see it now. */
   is_shown: flag,
   // In the history only.
   status: text,

@@ -1,4 +1,5 @@
 import type { HumanVerificationAccess } from '@/areas/verification/access';
+import { serverNow } from '@/server/clock';
 
 interface PreparedAccess {
   caseId?: string | null;
@@ -17,7 +18,7 @@ export const canPrepareKelboBusinessApplication = (
   { caseId, fullVerified, popActive, popExpiresAt }: PreparedAccess,
 ): boolean =>
   [userId, legalName, category, caseId].every((value) => plain(value) !== '') &&
-  (fullVerified === true || (popActive === true && Date.parse(plain(popExpiresAt)) > Date.now()));
+  (fullVerified === true || (popActive === true && Date.parse(plain(popExpiresAt)) > serverNow()));
 
 export const canPrepareKelboOwnerEdit = (
   userId: string | null | undefined,

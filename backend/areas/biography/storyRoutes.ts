@@ -280,19 +280,16 @@ export function answerStories(answer: Answer, { database }: Backend): void {
        where user_id = $1 and ${condition} order by created_at desc`,
       [me],
     );
-    return rows.map(({ version }) => version);
+    const isShown = (await presentationFor(database, me, me)) !== undefined;
+    return rows.map(({ version }) => ({
+      ...version,
+      is_shown: isShown && version.status === 'published',
+    }));
   };
 
   answer(paths.currentStories, async (_request, { me }) => {
     const isCurrent = `(status = 'published' or id in (select id from open_biography_draft($1)))`;
-    const stories = await versions(me, isCurrent);
-    const isShown = (await presentationFor(database, me, me)) !== undefined;
-    return {
-      stories: stories.map((story) => ({
-        ...story,
-        is_shown: isShown && story.status === 'published',
-      })),
-    };
+    return { stories: await versions(me, isCurrent) };
   });
 
   answer(paths.storyHistory, async (_request, { me }) => ({ history: await versions(me, 'true') }));

@@ -10,7 +10,10 @@ import { spacing } from '@/ui/theme';
 import type { Composer } from '../../story/composer';
 import { words } from '../words';
 
-const states: Partial<Record<string, string>> = { published: 'Published', withdrawn: 'Withdrawn' };
+const stateOf = ({ status, is_shown }: MirelStoryVersion): string => {
+  if (status === 'published') return is_shown ? 'Published' : 'Approved';
+  return status === 'withdrawn' ? 'Withdrawn' : 'Draft';
+};
 
 export function VersionHistory({ composer }: { composer: Composer }) {
   const history = useStore(composer.store, (state) => state.history);
@@ -36,11 +39,11 @@ export function VersionHistory({ composer }: { composer: Composer }) {
 }
 
 function Version({ version }: { version: MirelStoryVersion }) {
-  const { status, style, created_at, short_text, revision_action } = version;
+  const { style, created_at, short_text, revision_action } = version;
   return (
     <View style={styles.version}>
       <Text variant="label">
-        {[states[status] ?? 'Draft', style, formatDay(Date.parse(created_at))].join(' · ')}
+        {[stateOf(version), style, formatDay(Date.parse(created_at))].join(' · ')}
       </Text>
       <Text variant="note" color="softText" numberOfLines={3}>
         {short_text}
