@@ -168,6 +168,7 @@ onBothRoads((mark) => {
       storagePath: `brovik-request-prepared/${mark}/style.jpg`,
     };
     const sent = { requestId: `REQ-${mark}`, senderUid: clientUid, receiverUid: tailorUid };
+    await bob!.client.storage.from('chat-media').upload(picture.storagePath, 'Ivory');
     await client.upsertBrovikRelayAttachment({
       attachmentType: 'style_image',
       ...picture,

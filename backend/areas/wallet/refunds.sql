@@ -10,9 +10,6 @@ language sql stable as $$
   ), 0)
 $$;
 
-create function has_account(person text) returns boolean
-language sql stable as $$ select exists (select from ov_users where id = person::uuid) $$;
-
 -- Refuses with words before any money moves. The business's wallet stays locked.
 create function require_refund(due cofra_receivables, amount bigint, from_business bigint) returns void
 language plpgsql as $$

@@ -15,10 +15,34 @@ language sql stable security definer set search_path = public as $$
     ) or relationship_refusal(as_uuid(one), as_uuid(other)) is null
 $$;
 
+create function has_account(person text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from ov_users where id = as_uuid(person))
+$$;
+
+create function is_out_of_reach(sender text, recipient text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select not has_account(recipient)
+    or has_blocked(as_uuid(recipient), as_uuid(sender))
+    or has_blocked_chat(as_uuid(recipient), as_uuid(sender))
+$$;
+
 create function may_notify(sender text, recipient text) returns boolean
 language sql stable security definer set search_path = public as $$
   select sender <> recipient
     and have_dealings(sender, recipient)
-    and not has_blocked(as_uuid(recipient), as_uuid(sender))
-    and not has_blocked_chat(as_uuid(recipient), as_uuid(sender))
+    and not is_out_of_reach(sender, recipient)
+$$;
+
+-- For all that begins something between two people, or agrees on it. What runs already goes on.
+create function require_reach(recipient text) returns void
+language plpgsql stable as $$
+begin
+  if not has_account(recipient) then
+    raise exception 'This person is no longer on Orvanta.' using errcode = 'PT404';
+  end if;
+  if is_out_of_reach(caller_uid(), recipient) then
+    raise exception 'This person cannot be reached at the moment.';
+  end if;
+end
 $$;

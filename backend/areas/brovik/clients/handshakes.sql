@@ -44,6 +44,13 @@ begin
 end
 $$;
 
+create function other_side(handshake brovik_business_handshakes) returns text
+language sql stable as $$
+  select case caller_uid()
+    when handshake.business_uid then handshake.client_uid else handshake.business_uid
+  end
+$$;
+
 create function new_handshake(written brovik_business_handshakes) returns brovik_business_handshakes
 language plpgsql as $$
 begin
@@ -53,6 +60,7 @@ begin
   perform require_right_id(written.id, 'BHI-', concat_ws(
     '-', 'BHI', coalesce(shop_id_of(written.business_uid), written.business_uid), written.client_uid
   ));
+  perform require_reach(other_side(written));
   if caller_uid() = written.business_uid then
     if written.status <> 'delivered' then
       raise exception 'A business begins by sending its card.';
@@ -96,6 +104,9 @@ begin
   end if;
   if next_status = 'pending_business_acceptance' and stored.status = 'accepted' then
     next_status := 'accepted';
+  end if;
+  if next_status not in (stored.status, 'declined') then
+    perform require_reach(other_side(stored));
   end if;
   written := jsonb_populate_record(stored, jsonb_strip_nulls(to_jsonb(written)));
   written.id := stored.id;

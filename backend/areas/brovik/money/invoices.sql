@@ -61,6 +61,11 @@ begin
   else
     written.client_uid := client_of_order(stored.order_id, stored.tailor_uid);
   end if;
+  if written.delivery_status = 'sent' and stored.delivery_status <> 'sent'
+    and written.client_uid is not null and not has_account(written.client_uid)
+  then
+    raise exception 'This client is no longer on Orvanta, so nobody would get the invoice.';
+  end if;
   if is_paid(stored) then
     kept := kept || '{payment_lock, financial_status, withdrawal_status, approval_state}';
   end if;

@@ -183,13 +183,16 @@ begin
   if written.job_request_id is not null then
     written := with_approved_terms(written);
   else
-    -- Clients without an account may have any other id.
-    written.client_uid := as_uuid(written.client_uid)::text;
+    -- Clients without an account may have any other id. Some have had one.
+    written.client_uid := case when has_account(written.client_uid) then written.client_uid end;
     if written.client_uid is not null
       and not have_dealings(written.business_uid, written.client_uid)
     then
       raise exception 'Connect with this client first. Then the order shows in their Orvanta, too.';
     end if;
+  end if;
+  if written.client_uid is not null then
+    perform require_reach(written.client_uid);
   end if;
   written.customer_uid := written.client_uid;
   return written;
@@ -332,7 +335,7 @@ begin
   elsif stored.receipt_confirmed_at is not null and (is_handed_over or written.status = 'delivered') then
     -- The client has confirmed the receipt before the order was reopened.
     written.status := case when is_handed_over then 'delivered' else stored.status end;
-  elsif written.status = 'delivered' and stored.client_uid is not null then
+  elsif written.status = 'delivered' and has_account(stored.client_uid) then
     raise exception 'An order is delivered when its client confirms the receipt.';
   elsif written.status = 'cancelled' and stored.status <> 'draft' and has_money(stored)
     and not is_refunded(stored)

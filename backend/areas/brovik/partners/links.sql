@@ -14,6 +14,7 @@ begin
   if shop_id_of(other) is null or shop_id_of(caller_uid()) is null then
     raise exception 'Both need a Business Profile to become partners.';
   end if;
+  perform require_reach(other);
   link.business_a_uid := least(caller_uid() collate "C", other);
   link.business_b_uid := greatest(caller_uid() collate "C", other);
   link.id := concat_ws('-', 'B2B', link.business_a_uid, link.business_b_uid);
@@ -51,6 +52,9 @@ begin
   if stored.status = 'pending' and caller_uid() <> stored.recipient_uid then
     raise exception 'Only the receiving T/B can % this B2B handshake.',
       case next_status when 'active' then 'accept' else 'decline' end;
+  end if;
+  if next_status = 'active' then
+    perform require_reach(stored.initiator_uid);
   end if;
   stored.status := next_status;
   stored.last_status_changed_by_uid := caller_uid();

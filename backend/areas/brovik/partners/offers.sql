@@ -10,18 +10,28 @@ create policy "who reads the offer reads its rounds" on brovik_sublet_negotiatio
 create policy "people propose in their own name" on brovik_sublet_negotiation_rounds
   for insert with check (proposed_by_uid = (select caller_uid()));
 
+-- An agreement binds two partners who can still reach each other.
+create function require_partner(link_id text, other text) returns void
+language plpgsql stable as $$
+begin
+  if not exists (
+    select from brovik_b2b_relationships
+    where id = link_id and status = 'active' and other in (business_a_uid, business_b_uid)
+  ) then
+    raise exception 'You are not partners with this business at the moment.';
+  end if;
+  perform require_reach(other);
+end
+$$;
+
 create function new_offer(written brovik_sublet_offers) returns brovik_sublet_offers
 language plpgsql stable as $$
 declare
-  link brovik_b2b_relationships;
   parent brovik_orders;
 begin
-  select * into link from brovik_b2b_relationships
-  where id = written.b2b_relationship_id and status = 'active'
-    and written.receiving_business_uid in (business_a_uid, business_b_uid);
-  if link.id is null or written.receiving_business_uid = caller_uid() then
-    raise exception 'You are not partners with this business at the moment.';
-  end if;
+  perform require_partner(
+    written.b2b_relationship_id, nullif(written.receiving_business_uid, caller_uid())
+  );
   select * into parent from brovik_orders
   where id = written.parent_order_id and business_uid = caller_uid();
   if parent.id is null then
@@ -69,6 +79,7 @@ begin
   end if;
   stored.status := written.status;
   if written.status = 'accepted' then
+    perform require_partner(stored.b2b_relationship_id, stored.current_proposed_by_uid);
     stored.agreed_amount := stored.current_amount;
     stored.accepted_by_uid := caller_uid();
     stored.accepted_at := now();
@@ -133,6 +144,7 @@ begin
   if round.round_number <> offer.current_round + 1 then
     raise exception 'Offer changed. Refresh and try again.' using errcode = 'PT409';
   end if;
+  perform require_partner(offer.b2b_relationship_id, offer.current_proposed_by_uid);
   update brovik_sublet_offers
   set status = 'negotiating',
     current_round = round.round_number,

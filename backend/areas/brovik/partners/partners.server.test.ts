@@ -41,7 +41,9 @@ test('partners offer and counter in turns, and an answer names the round that it
     businessUid: folake.id,
     garmentType: 'Agbada',
   });
-  const picture = { attachment_type: 'fabric_image', storage_path: `${folake.id}.jpg` };
+  const path = `brovik-orders/${order.id}/fabric.jpg`;
+  await folake.client.storage.from('chat-media').upload(path, 'Ivory');
+  const picture = { attachment_type: 'fabric_image', storage_path: path };
   await folake.client
     .from('brovik_relay_attachments')
     .insert({
@@ -93,7 +95,7 @@ test('partners offer and counter in turns, and an answer names the round that it
   const [sublet] = await rowsOf(musa, 'brovik_sublets', { offer_id: offer.id });
   const agreed = { agreed_amount: 25_000, accepted_round: 2, garment_type: 'Agbada' };
   expect(sublet).toMatchObject({ status: 'accepted', ...agreed });
-  const address = `/storage/v1/object/public/chat-media/${folake.id}.jpg`;
+  const address = `/storage/v1/object/public/chat-media/${path}`;
   expect(sublet!.production_attachments_snapshot).toEqual([
     { attachment_type: 'fabric_image', original_name: null, url: address },
   ]);

@@ -8,10 +8,30 @@ create policy "people send them to those they do business with" on brovik_relay_
 create policy "both sides change their part" on brovik_relay_attachments
   for update using ((select caller_uid()) in (sender_uid, receiver_uid));
 
+-- The file comes first. Others would see it with the order, and give it on with their work.
+create function may_add_picture(picture brovik_relay_attachments) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from storage.objects
+    where bucket_id = 'chat-media' and picture.storage_bucket = 'chat-media'
+      and name = picture.storage_path and owner_id = session_user_id()
+  ) and (picture.order_id is null or may_add_to_order(picture.order_id))
+    and (picture.request_id is null or exists (
+      select from brovik_job_requests
+      where id = picture.request_id and caller_uid() in (sender_uid, receiver_uid)
+    ))
+$$;
+
 -- The receiver's phone notes when it has a picture, and nobody else.
 create function guard_picture() returns trigger
 language plpgsql as $$
 begin
+  if tg_op = 'INSERT' then
+    if not may_add_picture(new) then
+      raise exception 'Only those whose request or order it is add pictures to it.';
+    end if;
+    return new;
+  end if;
   if caller_uid() = old.sender_uid then
     new.sender_uid := old.sender_uid;
     new.delivered_at := old.delivered_at;
@@ -26,5 +46,5 @@ begin
 end
 $$;
 
-create trigger guard_picture before update on brovik_relay_attachments
+create trigger guard_picture before insert or update on brovik_relay_attachments
   for each row when (is_written_by_phone()) execute function guard_picture();

@@ -66,6 +66,7 @@ begin
   ) then
     raise exception 'This business takes no requests on Orvanta.' using errcode = 'PT404';
   end if;
+  perform require_reach(written.receiver_uid);
   if exists (select from brovik_orders where id = 'BM-' || written.id) then
     raise exception 'This id belongs to an order.';
   end if;
@@ -240,6 +241,7 @@ begin
       raise exception 'This request has changed meanwhile. Look at its latest terms and try again.'
         using errcode = 'PT409';
     end if;
+    perform require_reach(case when is_client then stored.receiver_uid else stored.sender_uid end);
     if move in ('tailor_proposed', 'client_countered') then
       stored := with_proposal(stored, written, case when is_client then 'client' else 'tailor' end);
     elsif move = 'client_approved' then

@@ -20,6 +20,7 @@ begin
   if request.id is null or not is_purchase(terms) then
     raise exception 'Nobody has asked you for this garment.';
   end if;
+  perform require_reach(request.sender_uid);
   if exists (select from brovik_market_agreements where request_id = request.id) then
     raise exception 'This sale has been concluded already.' using errcode = 'unique_violation';
   end if;

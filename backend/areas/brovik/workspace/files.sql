@@ -1,19 +1,26 @@
+-- Pictures are stored before a new order is, whose id can be foretold from its request.
+create function may_add_to_order(job_id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select not exists (
+    select from brovik_orders where id = job_id and caller_uid() not in (business_uid, tailor_uid)
+  ) and not exists (
+    select from brovik_job_requests where id = substr(job_id, 4) and starts_with(job_id, 'BM-') and receiver_uid <> caller_uid()
+  )
+$$;
+
 -- Pictures in the public bucket. The folders after the first are the order's, sublet's or owner's id.
 create function may_store_picture(path text) returns boolean
 language sql stable security definer set search_path = public as $$
   select case split_part(path, '/', 1)
     -- Folders for requests that are still being written, with random names.
     when 'brovik-request-prepared' then true
-    -- Pictures are stored before a new order is.
-    when 'brovik-orders' then not exists (
-      select from brovik_orders
-      where id = split_part(path, '/', 2) and caller_uid() not in (business_uid, tailor_uid)
-    )
+    when 'brovik-orders' then may_add_to_order(split_part(path, '/', 2))
     when 'brovik-market' then split_part(path, '/', 2) = caller_uid()
     when 'brovik-logos' then split_part(path, '/', 2) = caller_uid()
     when 'brovik-sublet-progress' then exists (
       select from brovik_sublets
-      where id = split_part(path, '/', 2) and receiving_business_uid = caller_uid()
+      where id = split_part(path, '/', 2)
+        and caller_uid() in (origin_business_uid, receiving_business_uid)
     )
   end
 $$;
