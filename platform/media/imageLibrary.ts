@@ -53,12 +53,20 @@ export const pickVideo = (quality: number, maxSeconds?: number): Promise<PickedM
     'video/mp4',
   );
 
-/** The same for a square portrait, from the camera or the library. */
-export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedMedia | null> {
+/** The same for a square portrait, from the camera or the library. By default it shows the person. */
+export async function pickPortrait(
+  source: 'camera' | 'library',
+  isOfOther = false,
+): Promise<PickedMedia | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
   return firstOf(
-    launch({ mediaTypes: ['images'], quality: 0.82, cameraType: CameraType.front, ...square }),
+    launch({
+      mediaTypes: ['images'],
+      quality: 0.82,
+      cameraType: isOfOther ? CameraType.back : CameraType.front,
+      ...square,
+    }),
     'image/jpeg',
   );
 }

@@ -40,9 +40,9 @@ test('a business that the book holds is listed once, and found by its shop id', 
 test('everybody is measured on a sheet of their own', () => {
   const ada = person('1', { measurements: [{ label: 'Hip', value: '40', unit: 'inch' }] });
   const drafts = { 1: { entries: [{ label: 'Hip', value: '41' }], unit: 'inch' as const } };
-  expect(sheetOf(ada, drafts, [])).toBe(drafts[1]);
-  expect(sheetOf(ada, {}, [])).toEqual({ entries: ada.measurements, unit: 'inch' });
-  const other = sheetOf(person('2', {}), drafts, []);
+  expect(sheetOf(ada, drafts, [], 'inch')).toBe(drafts[1]);
+  expect(sheetOf(ada, {}, [], 'cm')).toEqual({ entries: ada.measurements, unit: 'inch' });
+  const other = sheetOf(person('2', {}), drafts, [], 'inch');
   expect(other.entries.map(({ value }) => value)).toEqual(['', '', '', '', '', '']);
 });
 

@@ -3,7 +3,8 @@ import type { MeasurementField, MeasurementUnit } from '../../records/people/mea
 import { workspaceAlert } from '../../workspace/alerts';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
-import { findClient, saveClient } from '../book/clientBook';
+import { clientBook, findClient, saveClient } from '../book/clientBook';
+import { filledIn } from '../book/people';
 import { blankMeasurements, usualIcon } from './fields';
 import { measurementSetup } from './setup';
 
@@ -18,41 +19,73 @@ interface Worksheet {
   measurementClientId: string;
   /** What was typed and isn't saved yet, by client: nobody gets another one's values. */
   drafts: Readonly<Record<string, Sheet>>;
+  /** In which this phone's tape was read last. */
+  usualUnit: MeasurementUnit | null;
 }
 
 /** The client who is being measured. */
 export const worksheet = slice<Worksheet>(
   'worksheet',
-  () => ({ measurementClientId: '', drafts: {} }),
-  ['measurementClientId', 'drafts'],
+  () => ({ measurementClientId: '', drafts: {}, usualUnit: null }),
+  ['measurementClientId', 'drafts', 'usualUnit'],
 );
+
+const unitIn = (entries: readonly BrovikMeasurementEntry[]) =>
+  entries.find(({ unit }) => unit)?.unit;
+
+/** A new phone goes by whoever was measured last. */
+export const usualUnitOf = (workspace: Workspace): MeasurementUnit =>
+  worksheet.of(workspace).usualUnit ??
+  clientBook
+    .of(workspace)
+    .clients.map(({ measurements }) => unitIn(measurements))
+    .find(Boolean) ??
+  'cm';
 
 /** What was typed for the client, else what is stored, else empty fields. */
 export function sheetOf(
   client: Pick<BrovikClient, 'id' | 'measurements'> | undefined,
   drafts: Worksheet['drafts'],
   template: readonly MeasurementField[],
+  usualUnit: MeasurementUnit,
 ): Sheet {
   const draft = client && drafts[client.id];
   if (draft) return draft;
   const stored = client?.measurements ?? [];
   return {
     entries: stored.length ? stored : blankMeasurements(template),
-    unit: stored.find(({ unit }) => unit)?.unit ?? 'cm',
+    unit: unitIn(stored) ?? (filledIn(stored) ? 'cm' : usualUnit),
   };
 }
+
+const currentSheet = (workspace: Workspace, client: BrovikClient): Sheet =>
+  sheetOf(
+    client,
+    worksheet.of(workspace).drafts,
+    measurementSetup.of(workspace).measurementTemplate,
+    usualUnitOf(workspace),
+  );
 
 export function changeSheet(
   workspace: Workspace,
   client: BrovikClient,
   change: (sheet: Sheet) => Partial<Sheet>,
 ): void {
-  const { measurementTemplate } = measurementSetup.of(workspace);
   worksheet.change(workspace, ({ drafts }) => {
-    const sheet = sheetOf(client, drafts, measurementTemplate);
+    const sheet = currentSheet(workspace, client);
     const before = sheet.before ?? client.measurements;
     return { drafts: { ...drafts, [client.id]: { ...sheet, before, ...change(sheet) } } };
   });
+}
+
+/** The numbers stay as they are. */
+export function chooseUnit(
+  workspace: Workspace,
+  client: BrovikClient,
+  unit: MeasurementUnit,
+): void {
+  changeSheet(workspace, client, () => ({ unit }));
+  worksheet.change(workspace, { usualUnit: unit });
 }
 
 /** Fields of the same name hold the same value. */
@@ -84,9 +117,8 @@ export function fillSheet(
   client: BrovikClient,
   sent: readonly BrovikMeasurementEntry[],
 ): void {
-  const { drafts } = worksheet.of(workspace);
-  const sheet = sheetOf(client, drafts, measurementSetup.of(workspace).measurementTemplate);
-  const unit = sent.find((entry) => entry.unit)?.unit ?? 'cm';
+  const sheet = currentSheet(workspace, client);
+  const unit = unitIn(sent) ?? 'cm';
   const known = (label: string) => sheet.entries.find((entry) => entry.label === label);
   const isNew = ({ label, value }: BrovikMeasurementEntry) =>
     inUnit(known(label)?.value ?? '', sheet.unit, unit) !== value;
@@ -114,12 +146,11 @@ export async function saveMeasurementsToClient(
     workspaceAlert(workspace, 'error', 'Client Not Found', message);
     return;
   }
-  const { measurementTemplate } = measurementSetup.of(workspace);
   const saved = worksheet.of(workspace).drafts[clientId];
-  const sheet = sheetOf(client, worksheet.of(workspace).drafts, measurementTemplate);
-  const { entries, unit, before = client.measurements } = sheet;
+  const { entries, unit, before = client.measurements } = currentSheet(workspace, client);
   const measurements = entries.map((entry) => ({ icon: usualIcon, ...entry, unit }));
   const outcome = await saveClient(workspace, clientId, { measurements, measuredAfter: before });
+  worksheet.change(workspace, { usualUnit: unit });
   // What was typed meanwhile isn't saved yet.
   if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);
   const name = client.fullName || 'client';

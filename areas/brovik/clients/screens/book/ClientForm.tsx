@@ -28,8 +28,9 @@ import {
   dropClientDraft,
   saveClientProfile,
 } from '../../book/clientForm';
+import { isMeasured } from '../../book/people';
 import { phoneCountries, selectedPhoneCountry } from '../../book/phoneCountry';
-import { dropSheet, saveMeasurementsToClient } from '../../measurements/worksheet';
+import { dropSheet, saveMeasurementsToClient, worksheet } from '../../measurements/worksheet';
 import { ClientMeasurements } from '../measurements/ClientMeasurements';
 
 /** Small enough to be kept with the client. */
@@ -51,6 +52,7 @@ export function ClientForm() {
 function Measurement({ client }: { client: BrovikClient }) {
   const workspace = useWorkspace();
   const saving = useTask('The measurements could not be saved.');
+  const typed = useSlice(worksheet, (now) => now.drafts[client.id]);
   const close = () => closeMeasurementPane(workspace);
   useBack(close);
 
@@ -74,6 +76,8 @@ function Measurement({ client }: { client: BrovikClient }) {
           label="Save Measurements"
           icon="checkmark"
           busy={saving.isBusy}
+          // Who presses twice to save the profile hasn't measured yet.
+          disabled={!typed && !isMeasured(client)}
           onPress={() => void save()}
         />
         <Button
@@ -183,7 +187,7 @@ interface PhotoProps {
 function Photo({ uri, name, onPick }: PhotoProps) {
   async function pick(source: 'camera' | 'library') {
     try {
-      const picked = await pickPortrait(source);
+      const picked = await pickPortrait(source, true);
       if (picked) onPick((await reducePicture(picked.uri, photoSide)).address);
     } catch (error) {
       // The photo stays as it was, for example because the person doesn't allow the camera.

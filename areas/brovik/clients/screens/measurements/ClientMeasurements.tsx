@@ -2,7 +2,14 @@ import type { BrovikClient } from '../../../records/people/clients';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { newField } from '../../measurements/fields';
 import { measurementSetup } from '../../measurements/setup';
-import { changeSheet, enterValue, sheetOf, worksheet } from '../../measurements/worksheet';
+import {
+  changeSheet,
+  chooseUnit,
+  enterValue,
+  sheetOf,
+  usualUnitOf,
+  worksheet,
+} from '../../measurements/worksheet';
 import type { FieldChange } from './FieldSheet';
 import { MeasurementEditor } from './MeasurementEditor';
 
@@ -22,7 +29,8 @@ export function ClientMeasurements({
   const workspace = useWorkspace();
   const drafts = useSlice(worksheet, (now) => now.drafts);
   const template = useSlice(measurementSetup, (now) => now.measurementTemplate);
-  const { entries, unit } = sheetOf(client, drafts, template);
+  const usualUnit = useSlice(worksheet, () => usualUnitOf(workspace));
+  const { entries, unit } = sheetOf(client, drafts, template, usualUnit);
 
   async function changeFields({ entry: changed, next }: FieldChange) {
     changeSheet(workspace, client, (sheet) => ({
@@ -39,7 +47,7 @@ export function ClientMeasurements({
     <MeasurementEditor
       entries={entries}
       unit={unit}
-      onUnit={(chosen) => changeSheet(workspace, client, () => ({ unit: chosen }))}
+      onUnit={(chosen) => chooseUnit(workspace, client, chosen)}
       onValue={({ label }, value) => enterValue(workspace, client, label, value)}
       onFields={hasOwnFields ? changeFields : undefined}
       removedFrom={`${client.fullName}'s profile only`}

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
@@ -51,6 +51,8 @@ export function MeasurementEditor({
   const [sheet, setSheet] = useState<{ isOpen: boolean; entry?: BrovikMeasurementEntry }>({
     isOpen: false,
   });
+  /** Those of the shown rows, in their order. */
+  const fields = useRef<(TextInput | null)[]>([]);
   const shown = entries.filter(
     (entry) =>
       (category === 'All' || entry.category === category) && (zone === null || entry.zone === zone),
@@ -95,8 +97,17 @@ export function MeasurementEditor({
             </RadioGroup>
           )}
         </View>
+        {onUnit && (
+          <Text variant="caption" color="mutedText">
+            Another unit doesn’t convert the numbers that stand there.
+          </Text>
+        )}
         {shown.map((entry, index) => (
           <Row
+            ref={(field) => {
+              fields.current[index] = field;
+            }}
+            onNext={index + 1 < shown.length ? () => fields.current[index + 1]?.focus() : undefined}
             key={entry.id ?? `${entry.label} ${index}`}
             entry={entry}
             hasLine={index > 0}
@@ -131,7 +142,13 @@ export function MeasurementEditor({
   );
 }
 
+/** "42", "42.5" or "42,5" */
+const isNumber = (value: string) => /^\d+([.,]\d+)?$/.test(value.trim());
+
 interface RowProps {
+  ref: Ref<TextInput>;
+  /** Goes on to the next field. The last one has none. */
+  onNext?: () => void;
   entry: BrovikMeasurementEntry;
   hasLine: boolean;
   unit: MeasurementUnit;
@@ -139,12 +156,13 @@ interface RowProps {
   onEdit?: () => void;
 }
 
-function Row({ entry, hasLine, unit, onValue, onEdit }: RowProps) {
+function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
   const colors = useColors();
   const { label, category, icon, value = '' } = entry;
   const isFilled = value.trim() !== '';
+  const isWrong = isFilled && !isNumber(value);
   const box = isFilled
-    ? { backgroundColor: colors.raised, borderColor: 'transparent' }
+    ? { backgroundColor: colors.raised, borderColor: isWrong ? colors.danger : 'transparent' }
     : { borderColor: colors.outline };
   return (
     <View style={[styles.row, hasLine && { borderTopWidth: 1, borderColor: colors.border }]}>
@@ -153,9 +171,9 @@ function Row({ entry, hasLine, unit, onValue, onEdit }: RowProps) {
         <Text variant="strong" numberOfLines={2}>
           {label || 'Measurement'}
         </Text>
-        {Boolean(category) && (
-          <Text variant="caption" color="mutedText">
-            {category}
+        {(isWrong || Boolean(category)) && (
+          <Text variant="caption" color={isWrong ? 'dangerText' : 'mutedText'}>
+            {isWrong ? 'This is not a number' : category}
           </Text>
         )}
       </View>
@@ -171,8 +189,12 @@ function Row({ entry, hasLine, unit, onValue, onEdit }: RowProps) {
       {onValue && (
         <View style={[styles.value, box]}>
           <TextInput
+            ref={ref}
             accessibilityLabel={`${label}, ${unit}`}
             inputMode="decimal"
+            enterKeyHint={onNext ? 'next' : 'done'}
+            submitBehavior={onNext ? 'submit' : 'blurAndSubmit'}
+            onSubmitEditing={onNext}
             placeholder="e.g. 42"
             placeholderTextColor={colors.mutedText}
             selectionColor={colors.accent}

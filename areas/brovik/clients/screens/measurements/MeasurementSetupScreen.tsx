@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
@@ -35,8 +37,13 @@ function changedFields(
 export function MeasurementSetupScreen() {
   const workspace = useWorkspace();
   const fields = shownFields(useSlice(measurementSetup, (now) => now.measurementTemplate));
+  const saving = useTask('The measurement setup could not be saved.');
   const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
   useBack(close);
+  // New clients get these fields, also if the business has changed none of them.
+  const save = async () => {
+    if (await saving.run(() => saveTemplate(workspace, [...fields]))) close();
+  };
   return (
     <View style={styles.fill}>
       <ScreenHeader
@@ -51,6 +58,10 @@ export function MeasurementSetupScreen() {
           removedFrom="what new clients are measured by"
         />
       </WorkspacePage>
+      <View style={styles.footer}>
+        {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
+        <Button label="Save Measurement Setup" busy={saving.isBusy} onPress={() => void save()} />
+      </View>
     </View>
   );
 }
