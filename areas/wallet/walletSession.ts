@@ -68,6 +68,15 @@ export function openWalletSession() {
     if (!invoice) leftToPayKey.remove().catch(() => {});
   }
 
+  /** Back to the chat from which the invoice was opened, else to the wallet's first page. */
+  function leaveInvoice(): void {
+    const { invoice, handedOver, origin } = view.getState();
+    show('');
+    if (origin && origin !== 'workspace' && invoice === handedOver) {
+      inbox.leave({ pendingPaymentReturn: origin });
+    }
+  }
+
   /** Says what has come of a payment whose page has closed. */
   async function tellOutcome(funding: string): Promise<void> {
     const { status } = await ask(readFunding, { reference: funding });
@@ -141,6 +150,7 @@ export function openWalletSession() {
     sentWithdrawals,
     refresh,
     show,
+    leaveInvoice,
     tellOutcome,
     close: () => {
       for (const end of ends) end();

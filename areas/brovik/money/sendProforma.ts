@@ -15,6 +15,7 @@ import type { BrovikClient } from '../records/people/clients';
 import { type BrovikOrder, changeBrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
+import { isSamePhone } from '../workspace/business/phoneNumber';
 import { frame } from '../workspace/frame';
 import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
@@ -31,12 +32,6 @@ export const proformaSending = slice('proformaSending', () => ({
   /** What was written into the chat, until all else has worked, too. */
   sent: null as SentRequest | null,
 }));
-
-const digitsOf = (phone: string) => phone.replace(/\D/g, '');
-
-/** "0803 555 0117" and "+234 803 555 0117" are the same phone. */
-const isSamePhone = (one: string, other: string) =>
-  digitsOf(one) !== '' && digitsOf(one).slice(-10) === digitsOf(other).slice(-10);
 
 /**
  * Whose invoice it is: by the account, then by the phone. A name finds somebody only where one client
@@ -156,14 +151,6 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
   const number = numberOfInvoice(registered);
   const from = registered.businessName || business.of(workspace).businessName || 'Business';
   const text = `${from} sent you Proforma Invoice ${number}.`;
-  const { id, totalAmount, balance } = registered;
-  const form = {
-    kept: proformaSending.of(workspace).sent,
-    keep: (message: SentRequest) => proformaSending.change(workspace, { sent: message }),
-  };
-  const isInChat = await sendOnce([client.uid, id, text, totalAmount, balance], form, (message) =>
-    writeToClient(workspace, client, registered, text, message.id, now),
-  );
   const isPaid = registered.balance <= 0;
   await changeRow('cofra_receivables', { id: receivableId }, { status: 'sent_awaiting_payment' });
   const sent = {
@@ -202,6 +189,16 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
     createdAt: now,
   });
   showProforma(workspace, stored);
+
+  // Last, so that what stands in the chat can be paid.
+  const { id, totalAmount, balance } = registered;
+  const form = {
+    kept: proformaSending.of(workspace).sent,
+    keep: (message: SentRequest) => proformaSending.change(workspace, { sent: message }),
+  };
+  const isInChat = await sendOnce([client.uid, id, text, totalAmount, balance], form, (message) =>
+    writeToClient(workspace, client, registered, text, message.id, now),
+  );
   return { stored, from, number, isInChat };
 }
 

@@ -29,7 +29,7 @@ function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSessio
   const isOnInvoice = invoice !== null;
 
   useEffect(
-    () => (isOnInvoice ? onBackAction(() => session.show('')) : undefined),
+    () => (isOnInvoice ? onBackAction(session.leaveInvoice) : undefined),
     [isOnInvoice, session],
   );
 

@@ -57,7 +57,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   return (
     <Screen
       header={
-        <ScreenHeader title={isOpen ? 'Pay invoice' : 'Invoice'} onBack={() => session.show('')} />
+        <ScreenHeader title={isOpen ? 'Pay invoice' : 'Invoice'} onBack={session.leaveInvoice} />
       }
       footer={
         isOpen && (

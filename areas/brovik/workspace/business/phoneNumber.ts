@@ -1,3 +1,9 @@
+const digitsOf = (phone: string) => phone.replace(/\D/g, '');
+
+/** "0803 555 0117" and "+234 803 555 0117" are the same phone. */
+export const isSamePhone = (one: string, other: string): boolean =>
+  digitsOf(one) !== '' && digitsOf(one).slice(-10) === digitsOf(other).slice(-10);
+
 /**
  * The digits of a number that are dialled within its country. Nigeria's code goes whatever the country,
  * as people write it out of habit.

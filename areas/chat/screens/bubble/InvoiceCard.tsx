@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
@@ -9,12 +10,26 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { followInvoice, type InvoiceState } from '../../invoiceStates';
 import { useChatScreen } from '../chatContext';
 import { CardBubble } from './CardBubble';
 
 const types = ['brovik_proforma_invoice', 'cofra_proforma_card'];
 
 export const isInvoice = ({ type }: ChatMessage): boolean => types.includes(type ?? '');
+
+const badges: Partial<Record<InvoiceState, { label: string }>> = {
+  paid: { label: 'PAID' },
+  refunded: { label: 'REFUNDED' },
+  cancelled: { label: 'CANCELLED' },
+};
+
+/** Null until the server has said it. */
+function useInvoiceState(reference: string): InvoiceState | null {
+  const [state, setState] = useState<InvoiceState | null>(null);
+  useEffect(() => (reference ? followInvoice(reference, setState) : undefined), [reference]);
+  return state;
+}
 
 interface InvoiceCardProps {
   message: ChatMessage;
@@ -29,6 +44,7 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
   const metadata = fieldsOf(message.metadata);
   const invoice = { ...metadata, ...fieldsOf(metadata.proformaCard) };
   const reference = firstText(invoice, 'cofraReference', 'masterRef');
+  const state = useInvoiceState(reference);
   const total = numberOf(invoice.total ?? invoice.totalAmount);
 
   function openInvoice() {
@@ -46,7 +62,8 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
         <Text variant="strong" style={styles.title}>
           Proforma Invoice
         </Text>
-        {!isOwn && <Badge tone="accent" label="PAY" />}
+        {state && badges[state] && <Badge {...badges[state]} />}
+        {state === 'open' && !isOwn && <Badge tone="accent" label="PAY" />}
       </View>
       <Text variant="note">
         {message.text || 'Please review this Proforma Invoice and pay through Cofra.'}
@@ -59,7 +76,12 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
           { label: 'Total', value: formatMoney(moneyOf(total)) },
         ]}
       />
-      {!isOwn && reference !== '' && (
+      {state === 'waiting' && (
+        <Text variant="note" color="mutedText">
+          This invoice can’t be paid yet. The business is still sending it.
+        </Text>
+      )}
+      {!isOwn && reference !== '' && state !== 'waiting' && (
         <Button compact kind="outlined" label="View Invoice" onPress={openInvoice} />
       )}
     </CardBubble>

@@ -1,0 +1,49 @@
+import { firstText } from '@/base/fields';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { supabase } from '@/server/client';
+import { watchRows } from '@/server/watchRows';
+
+/** "waiting": it can't be paid yet. */
+export type InvoiceState = 'waiting' | 'open' | 'paid' | 'refunded' | 'cancelled';
+
+const table = 'cofra_receivables';
+
+const states: Readonly<Record<string, InvoiceState>> = {
+  created: 'waiting',
+  sent_awaiting_payment: 'open',
+  paid_funds_governed: 'paid',
+  cancelled: 'cancelled',
+};
+
+async function readInvoiceState(reference: string): Promise<InvoiceState> {
+  const query = supabase.from(table).select('status, payment_status');
+  const { data } = await query.eq('cofra_reference', reference).maybeSingle().throwOnError();
+  // Until it is sent, only the business can read it.
+  if (!data) return 'waiting';
+  if (firstText(data, 'payment_status') === 'refunded') return 'refunded';
+  return states[firstText(data, 'status')] ?? 'open';
+}
+
+/** Tells how an invoice stands in the wallet, now and later. Returns the function that ends this. */
+export function followInvoice(reference: string, take: (state: InvoiceState) => void): () => void {
+  let isCurrent = true;
+  const read = () =>
+    void readInvoiceState(reference).then(
+      (state) => isCurrent && take(state),
+      (error) => console.warn('[Chat] invoice not read', error),
+    );
+  const ends = [
+    watchRows({
+      name: 'chat_invoice',
+      tables: { [table]: `cofra_reference=eq.${reference}` },
+      onChange: read,
+      onGap: read,
+    }),
+    repeatInForeground(read),
+  ];
+  read();
+  return () => {
+    isCurrent = false;
+    for (const end of ends) end();
+  };
+}
