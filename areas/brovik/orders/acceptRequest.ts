@@ -1,5 +1,5 @@
 import { type Fields, firstText, numberOf } from '@/base/fields';
-import { clientBook, findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
+import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { linkedClientId } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
@@ -59,13 +59,7 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
   const id = linkedClientId(workspace.me, request.senderUid);
   try {
     const linked = await findLinkedClient(workspace, request.senderUid);
-    const phone = clientPhoneOf(request);
-    const known =
-      linked ??
-      clientBook
-        .of(workspace)
-        .clients.find((client) => phone && !client.clientUid && client.phone.trim() === phone);
-    if (known) return known.id;
+    if (linked) return linked.id;
     await saveClient(workspace, id, {
       uid: request.senderUid,
       name: clientNameOf(request),

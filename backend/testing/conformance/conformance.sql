@@ -137,7 +137,7 @@ declare
   names text := (select string_agg(quote_ident(key), ', ') from jsonb_object_keys(p_changes) key);
 begin
   execute format(
-    'update %1$I set (%2$s) = (select %2$s from jsonb_populate_record(null::%1$I, $1)) where id = $2',
+    'update %1$I set (%2$s) = (select %2$s from jsonb_populate_record(null::%1$I, $1)) where id::text = $2',
     p_table, names
   ) using p_changes, p_id;
 end

@@ -1,5 +1,11 @@
 import { connect } from '../../../testing/groupPhones';
-import { openBusiness, openClient, rowsOf, shakeHands } from '../../../testing/workshops';
+import {
+  changeAsServer,
+  openBusiness,
+  openClient,
+  rowsOf,
+  shakeHands,
+} from '../../../testing/workshops';
 
 test('two businesses keep the same client, each with their own notes', async () => {
   const [folake, musa, ada] = [
@@ -79,6 +85,25 @@ test('a card goes to contacts only, and lets the client into the book without re
   ]);
   await ada.deleteBusinessCardInbox(ada.id, 'C1');
   expect(await ada.listReceivedBusinessCards(ada.id)).toEqual([]);
+});
+
+test('who was written down and joins later stays the same client, also with a new number', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const local = `0${ada.phone.slice(-10)}`;
+  await folake.upsertBrovikClient(folake.id, 'own', {
+    name: 'Ada',
+    phone: local,
+    measurements: [1],
+  });
+  await folake.upsertBrovikClient(folake.id, 'other', { name: 'Bola', phone: '0803 555 0117' });
+  await shakeHands(ada, folake);
+  const book = async () => (await folake.listBrovikClients(folake.id)).filter((each) => each.uid);
+  expect(await book()).toMatchObject([{ id: 'own', uid: ada.id, measurements: [1] }]);
+
+  const phone = `+23480${ada.phone.slice(-8).split('').reverse().join('')}`;
+  await changeAsServer(ada, 'ov_users', ada.id, { phone });
+  expect(await book()).toMatchObject([{ id: 'own', phone }]);
+  expect(await folake.listBrovikClients(folake.id)).toHaveLength(2);
 });
 
 test('a shop id belongs to one business, for good', async () => {

@@ -3,6 +3,19 @@ create policy "businesses keep their own book" on brovik_contacts
 
 alter publication supabase_realtime add table brovik_contacts;
 
+-- Whoever was written down before they joined Orvanta is known by the number that they have proven here.
+create function link_written_client(business text, client text) returns void
+language sql security definer set search_path = public as $$
+  update brovik_contacts set uid = client, updated_at = now()
+  where tailor_uid = business and id = (
+    select written.id from brovik_contacts written
+    join ov_users account on account.id = as_uuid(client)
+    where written.tailor_uid = business and written.uid is null
+      and phone_key(written.phone) = phone_key(account.phone)
+    order by written.updated_at desc limit 1
+  ) and not exists (select from brovik_contacts where tailor_uid = business and uid = client)
+$$;
+
 -- A client gets into the book of a business that they are connected with, or only gets their name, phone and
 -- picture refreshed there.
 create function enter_client(entry brovik_contacts, client text) returns void
@@ -11,6 +24,7 @@ begin
   if not has_card_of(client, entry.tailor_uid) then
     raise exception 'This business has not sent you its card.';
   end if;
+  perform link_written_client(entry.tailor_uid, client);
   update brovik_contacts
   set name = coalesce(nullif(entry.name, ''), name),
     phone = coalesce(nullif(entry.phone, ''), phone),
@@ -68,3 +82,31 @@ create trigger changes_of_client before insert or update on brovik_contacts
 
 create trigger guard_contact before insert or update on brovik_contacts
   for each row when (is_written_by_phone()) execute function guard_contact();
+
+-- Books that have a client's former number get the new one.
+create function renumber_client() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_contacts set phone = new.phone, updated_at = now()
+  where uid = new.id::text and phone_key(phone) = phone_key(old.phone);
+  return null;
+end
+$$;
+
+create trigger renumber_client after update of phone on ov_users
+  for each row when (new.phone <> old.phone) execute function renumber_client();
+
+-- Before the business's phone looks for them in its book.
+create function link_requesting_client() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform link_written_client(new.receiver_uid, new.sender_uid);
+  return null;
+end
+$$;
+
+create trigger link_requesting_client after update on brovik_job_requests
+  for each row when (
+    new.negotiation_status = 'tailor_accepted'
+    and old.negotiation_status is distinct from new.negotiation_status
+  ) execute function link_requesting_client();
