@@ -36,6 +36,8 @@ async function takeJob(phone: Page): Promise<void> {
   await phone.getByText('Order Saved').waitFor();
   await press(phone, 'OK');
   await press(phone, 'Open Order');
+  await phone.getByText('Proforma Detail').waitFor();
+  await press(phone, 'Back');
   await phone.getByText('Update Status').waitFor();
 }
 

@@ -14,6 +14,8 @@ interface DateFieldProps extends Partial<Range> {
   label: string;
   value: Day | null | undefined;
   onChange: (day: Day) => void;
+  /** Takes the day away again. Without it, there has to be one. */
+  onClear?: () => void;
   placeholder?: string;
   error?: string;
   disabled?: boolean;
@@ -24,6 +26,7 @@ export function DateField({
   label,
   value,
   onChange,
+  onClear,
   earliest = '1900-01-01',
   latest = `${new Date().getFullYear() + 10}-12-31`,
   placeholder = 'DD/MM/YYYY',
@@ -47,6 +50,14 @@ export function DateField({
           earliest={earliest}
           latest={latest}
           onCancel={close}
+          onClear={
+            value && onClear
+              ? () => {
+                  close();
+                  onClear();
+                }
+              : undefined
+          }
           onConfirm={(day) => {
             close();
             onChange(day);
@@ -61,9 +72,10 @@ interface DayChoiceProps extends Range {
   start: Day;
   onConfirm: (day: Day) => void;
   onCancel: () => void;
+  onClear?: () => void;
 }
 
-function DayChoice({ start, earliest, latest, onConfirm, onCancel }: DayChoiceProps) {
+function DayChoice({ start, earliest, latest, onConfirm, onCancel, onClear }: DayChoiceProps) {
   const [day, setDay] = useState(start < earliest ? earliest : start > latest ? latest : start);
   return (
     <View style={styles.choice}>
@@ -76,6 +88,7 @@ function DayChoice({ start, earliest, latest, onConfirm, onCancel }: DayChoicePr
           onPress={() => onConfirm(day)}
         />
       </ButtonRow>
+      {onClear && <Button compact kind="link" label="Remove Date" onPress={onClear} />}
     </View>
   );
 }

@@ -49,9 +49,13 @@ export const isRefunded = ({ paymentStatus }: Fields): boolean => paymentStatus 
 export const isReadyToLeave = (order: BrovikOrder): boolean =>
   order.status === 'ready' && !isRefunded(order);
 
-/** Nobody cancels what has been paid for, until the money has gone back. */
+/** Nobody cancels what has arrived, or has been paid for until the money has gone back. */
 export const canCancel = (order: BrovikOrder): boolean =>
-  order.status !== 'cancelled' &&
-  (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
+  !canReopen(order) && (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
 
-export const waitsForReceipt = (order: BrovikOrder): boolean => !canReopen(order);
+/** Clients in Orvanta say so themselves. */
+export const canConfirmDelivery = (order: BrovikOrder): boolean =>
+  isReadyToLeave(order) && !order.clientUid;
+
+export const waitsForReceipt = (order: BrovikOrder): boolean =>
+  !canReopen(order) && order.clientUid !== '';

@@ -2,7 +2,7 @@ import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
-import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
+import { openBusiness, openClient, rowsOf, shakeHands } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
@@ -197,6 +197,18 @@ onBothRoads((_mark, asksService) => {
     const again = await phone.createCofraReceivable(workspace, registered, order);
     expect(again.cofraReceivableId).toBe(registered.cofraReceivableId);
 
+    await phone.changeOrderStatus(workspace, order.id, 'delivered');
+    expect(phone.alert()?.title).toBe('I/C Receipt Required');
+    await phone.cancelOrder(workspace, order.id);
+    await until(workspace, () =>
+      phone.notifications
+        .of(workspace)
+        .notificationCenter.some(({ status }) => status === 'delivered_inside_orvanta'),
+    );
+    expect(await rowsOf(client, 'items', { owner_id: client.id })).toMatchObject([
+      { type: 'order_cancelled', sourceId: order.id },
+    ]);
+
     const walkIn = await takeJob(phone);
     const [unlinked] = phone.proformas.of(workspace).businessProformas;
     expect(await phone.createCofraReceivable(workspace, unlinked!, walkIn)).toBe(unlinked);
@@ -225,8 +237,10 @@ onBothRoads((_mark, asksService) => {
     await phone.changeOrderStatus(workspace, id, 'ready');
     expect(now()).toMatchObject({ status: 'ready', handoverStatus: 'evidence_complete' });
 
+    // Nobody else could say so: this client isn't in Orvanta.
     await phone.changeOrderStatus(workspace, id, 'delivered');
-    expect(phone.alert()?.title).toBe('I/C Receipt Required');
+    expect(await phone.getOrder(id)).toMatchObject({ status: 'delivered' });
+    await phone.reopenOrder(workspace, id);
     await phone.changeOrderStatus(workspace, id, 'fitting');
     for (const fittingDate of ['18/02/2027', '']) {
       phone.openScheduleEditor(workspace, now());

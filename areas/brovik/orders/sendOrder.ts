@@ -22,13 +22,25 @@ const backToDraft = (order: BrovikOrder) =>
     updatedAt: Date.now(),
   });
 
+/** What clients hear, by the order's status. */
+const news: Readonly<Record<string, { type: string; title: string; text: string }>> = {
+  ready: { type: 'order_ready', title: 'Order Ready', text: 'is ready for pickup or delivery.' },
+  cancelled: {
+    type: 'order_cancelled',
+    title: 'Order Cancelled',
+    text: 'was cancelled by the tailor.',
+  },
+};
+
 /** Tells them once the server knows, also if the tailor was without a network. */
 function tellClient(workspace: Workspace, order: BrovikOrder): void {
-  const { id, serialNo, clientName, clientPhone, clientUid } = order;
+  const { id, serialNo, clientName, clientPhone, clientUid, status } = order;
+  const told = news[status];
+  if (!told) return;
   void createNotification(workspace, {
-    type: 'order_ready',
-    title: 'Order Ready',
-    message: `${serialNo || 'Order'} for ${clientName || 'client'} is ready for pickup or delivery.`,
+    type: told.type,
+    title: told.title,
+    message: `${serialNo || 'Order'} for ${clientName || 'client'} ${told.text}`,
     clientUid: clientUid || null,
     clientPhone,
     clientName,
@@ -93,6 +105,6 @@ export async function sendOrder(
     ? await sendSteps(order, steps as ProductionStep[])
     : await upsertBrovikOrder(String(order.id), order);
   if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
-  if (tellsClient && stored.status === 'ready') tellClient(workspace, stored);
+  if (tellsClient) tellClient(workspace, stored);
   return stored;
 }

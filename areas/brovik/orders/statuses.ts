@@ -38,7 +38,7 @@ function passesGates(workspace: Workspace, order: BrovikOrder, status: string): 
   return true;
 }
 
-/** Only the client can say that an order has arrived. */
+/** Only a client in Orvanta can say that an order has arrived there. */
 const refuseDelivery = (workspace: Workspace): void =>
   workspaceAlert(
     workspace,
@@ -54,7 +54,7 @@ export async function changeOrderStatus(
 ): Promise<void> {
   const order = orderOf(workspace, id);
   if (!order || order.status === status) return;
-  if (status === 'delivered') return refuseDelivery(workspace);
+  if (status === 'delivered' && order.clientUid) return refuseDelivery(workspace);
   if (order.status === 'delivered' || order.status === 'cancelled') {
     workspaceAlert(
       workspace,
@@ -72,7 +72,12 @@ export async function changeOrderStatus(
   await changeOrder(
     workspace,
     order,
-    { status, handoverStatus: handoverAfter(order, status), tellsClient: status === 'ready' },
+    {
+      status,
+      handoverStatus: handoverAfter(order, status),
+      tellsClient: status === 'ready',
+      ...(status === 'delivered' && { completedAt: Date.now() }),
+    },
     {
       type: 'status_update',
       title: `Status changed to ${wordsOf(status)}`,
@@ -81,13 +86,23 @@ export async function changeOrderStatus(
   );
 }
 
+export function confirmCancelOrder(workspace: Workspace, order: BrovikOrder): void {
+  const { id, serialNo, clientUid } = order;
+  const told = clientUid && order.status !== 'draft' ? ' The client is told.' : '';
+  const message = `${serialNo || 'This order'} ends here, and its invoice can’t be paid any more.${told}`;
+  workspaceAlert(workspace, 'warning', 'Cancel Order?', message, [
+    { text: 'Keep Order', style: 'cancel' },
+    { text: 'Cancel Order', style: 'destructive', onPress: () => void cancelOrder(workspace, id) },
+  ]);
+}
+
 export async function cancelOrder(workspace: Workspace, id: string): Promise<void> {
   const order = orderOf(workspace, id);
   if (!order || order.status === 'cancelled') return;
   await changeOrder(
     workspace,
     order,
-    { status: 'cancelled', cancelledAt: Date.now() },
+    { status: 'cancelled', cancelledAt: Date.now(), tellsClient: order.status !== 'draft' },
     { type: 'order_cancelled', title: 'Order cancelled', details: { status: 'cancelled' } },
   );
 }

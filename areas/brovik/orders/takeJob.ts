@@ -8,7 +8,7 @@ import type { Workspace } from '../workspace/workspace.types';
 import { storeOrder } from './changeOrder';
 import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
 import { orderOf, orders } from './orders';
-import { newProformaIds } from './proformas';
+import { newProformaIds, proformas } from './proformas';
 
 /** Tells what is wrong with the form. Returns whether it may be saved. */
 async function validateOrderForm(workspace: Workspace): Promise<boolean> {
@@ -83,5 +83,10 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   }
   resetJobForm(workspace);
   orders.change(workspace, { businessOrdersSubTab: 'jobs' });
-  frame.change(workspace, { orderDetail: orderOf(workspace, opened.id) ?? opened });
+  const { businessProformas } = proformas.of(workspace);
+  frame.change(workspace, {
+    orderDetail: orderOf(workspace, opened.id) ?? opened,
+    // It covers the order. Without a network, it is made later.
+    proformaPreview: businessProformas.find(({ orderId }) => orderId === opened.id) ?? null,
+  });
 }

@@ -111,8 +111,8 @@ export const notices: ActionSource = (workspace) => {
   const own = notifications
     .of(workspace)
     .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me)
-    // The reminder of the order says it, too.
-    .filter(({ type }) => type !== 'order_ready');
+    // The business has done it itself, and has its own reminders.
+    .filter(({ type }) => !['order_ready', 'order_cancelled'].includes(type));
   const received = actionCenter
     .of(workspace)
     .receivedNotices.filter(isToBusiness)

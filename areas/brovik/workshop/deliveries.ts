@@ -121,6 +121,6 @@ export function updateDeliveryStatus(
   tellClient(workspace, order, request, status, [titles[status]!, message]);
 }
 
-/** Goes the way of the order's own status: only the client can say that it has arrived. */
+/** Goes the way of the order's own status: clients in Orvanta say themselves that it has arrived. */
 export const confirmDelivered = (workspace: Workspace, { orderId }: BrovikDeliveryRequest) =>
   changeOrderStatus(workspace, orderId, 'delivered');

@@ -95,10 +95,10 @@ function RequestForm() {
   const workspace = useWorkspace();
   const jobs = useSlice(orders, (now) => now.orders);
   const ready = jobs.filter(isReadyToLeave).slice(0, 12);
-  const [form, setForm, dropForm] = useDraft('delivery-request', { ...emptyDelivery, orderId: '' });
-  const order = ready.find(({ id }) => id === form.orderId) ?? ready[0];
+  const [form, setForm] = useDraft('delivery-request', { ...emptyDelivery, orderId: '' });
+  const order = ready.find(({ id }) => id === (form.orderId || ready[0]?.id));
   const isPickup = form.mode === 'pickup';
-  if (!order) {
+  if (!ready.length) {
     return (
       <Text variant="note" color="softText">
         No ready order yet. Mark a job Ready from Production Queue first.
@@ -106,8 +106,10 @@ function RequestForm() {
     );
   }
   const create = () => {
+    if (!order) return;
     createDeliveryRequest(workspace, order, form);
-    dropForm();
+    // The next order is chosen by the person: a second press is for this one.
+    setForm({ ...emptyDelivery, orderId: 'none' });
   };
   return (
     <Card style={styles.card}>
@@ -118,7 +120,7 @@ function RequestForm() {
           value: id,
           label: serialNo || clientName || 'Order',
         }))}
-        chosen={order.id}
+        chosen={order?.id ?? ''}
         onChoose={(orderId) => setForm({ ...form, orderId })}
       />
       <Segments
@@ -157,6 +159,7 @@ function RequestForm() {
       />
       <Button
         label={isPickup ? 'Schedule Pickup' : 'Create DeliveryModule Request'}
+        disabled={!order}
         onPress={create}
       />
     </Card>

@@ -47,6 +47,7 @@ export function EditOrder({ order }: { order: BrovikOrder }) {
             value={parseDay(editor.fittingDate)}
             latest={parseDay(editor.dueDate) ?? undefined}
             onChange={(day) => edit({ fittingDate: typedDay(day) })}
+            onClear={() => edit({ fittingDate: '' })}
           />
         </View>
       </View>

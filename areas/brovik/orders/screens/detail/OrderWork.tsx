@@ -11,8 +11,8 @@ import type { BrovikOrder } from '../../../records/work/orders';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { openScheduleEditor } from '../../editOrder';
 import { addProductionNote, noteDrafts, notesOf, typeNote } from '../../notes';
-import { canCancel, canReopen, waitsForReceipt } from '../../orderFacts';
-import { cancelOrder, changeOrderStatus, reopenOrder, wordsOf } from '../../statuses';
+import { canCancel, canConfirmDelivery, canReopen, waitsForReceipt } from '../../orderFacts';
+import { changeOrderStatus, confirmCancelOrder, reopenOrder, wordsOf } from '../../statuses';
 import { StatusChip } from '../StatusChip';
 
 interface SectionProps {
@@ -158,6 +158,13 @@ export function OrderActions({ order }: SectionProps) {
           onPress={() => void reopenOrder(workspace, order.id)}
         />
       )}
+      {canConfirmDelivery(order) && (
+        <Button
+          icon="checkmark-done"
+          label="Confirm Delivered"
+          onPress={() => void changeOrderStatus(workspace, order.id, 'delivered')}
+        />
+      )}
       {waitsForReceipt(order) && (
         <View style={styles.notice}>
           <Text variant="overline" color="mutedText">
@@ -174,7 +181,7 @@ export function OrderActions({ order }: SectionProps) {
         <Button
           kind="dangerLink"
           label="Cancel Order"
-          onPress={() => void cancelOrder(workspace, order.id)}
+          onPress={() => confirmCancelOrder(workspace, order)}
         />
       )}
     </View>

@@ -275,6 +275,7 @@ function Timeline() {
             value={parseDay(form.fittingDate)}
             latest={due ?? undefined}
             onChange={(day) => edit({ fittingDate: typedDay(day) })}
+            onClear={() => edit({ fittingDate: '' })}
           />
         </View>
       </View>
