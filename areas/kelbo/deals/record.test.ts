@@ -44,6 +44,9 @@ test('a step whose answer was lost is sent again, as the same request', async ()
   expect(await record.send(['accept'], step, 'Accepted.')).toBe(true);
   expect(record.store.getState()).toMatchObject({ value: 'second', message: 'Accepted.' });
   expect(step.mock.calls[1]).toEqual(step.mock.calls[0]);
+
+  const sign = jest.fn(async () => 'signed').mockRejectedValueOnce(lost);
+  expect(await record.change(sign)).toBe('signed');
 });
 
 test('without a connection a refused step leaves the record, and a good one says that it is old', async () => {

@@ -79,11 +79,14 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
       if (value !== null && store.getState() === before) store.setState({ value });
     },
 
-    /** Takes a step that the server answers with the record. Returns it if that has worked. */
+    /**
+     * Takes a step that the server answers with the record, and takes once, however often it is sent.
+     * Returns the record if that has worked.
+     */
     async change(step: () => Promise<Value>): Promise<Value | null> {
       let value: Value | null = null;
       await tasks.run({ failure }, async (isCurrent) => {
-        value = await show(step);
+        value = await show(() => withSecondTry(step));
         if (value || !isCurrent()) return;
         // Nobody goes on from what the server has just refused.
         const { message } = store.getState();

@@ -118,14 +118,16 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
         );
       }
       await changeDeal(database, actor, request, async (deal, transaction) => {
-        const { id, version, reviewStatus, finalizedAt } = requireShown(deal, request);
+        const { id, version, finalizedAt } = requireShown(deal, request);
         if (finalizedAt) throw refuse('This agreement is final.');
-        if (reviewStatus) throw refuse('There is a review of this version already.');
-        await transaction.query(
+        // Perhaps it is this one, whose answer was lost.
+        const { rowCount } = await transaction.query(
           `update kelbo_agreements set review_status = 'pending', review_reason = $3
-           where id = $1 and version = $2`,
+           where id = $1 and version = $2 and (review_status is null
+               or review_status = 'pending' and review_reason = $3)`,
           [id, version, reason],
         );
+        if (!rowCount) throw refuse('There is a review of this version already.');
       });
       return view(reviewOf)(request, actor);
     },

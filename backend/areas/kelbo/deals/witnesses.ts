@@ -77,6 +77,8 @@ export function answerWitnesses(act: AnswerAction, database: Database): void {
       const deal = await lockDeal(transaction, caseId);
       const agreement = requireShown(deal, shown);
       if (matchedWitnessOf(agreement) !== me) throw notInvited();
+      // The answer to the first press was lost.
+      if (agreement.witnessedAt) return;
       if (!canWitness(deal)) throw refuse('This agreement can’t be witnessed now.');
       // They may have joined one of the businesses since they were named.
       if (!(await isIndependent(transaction, deal, me))) {
