@@ -150,6 +150,8 @@ export const saveOwnedBusiness = kelboPath('PATCH /businesses/:businessId/profil
 });
 
 const application = object({
+  /** Sent again with the same one, the business is there once. */
+  request_id: optional(uuid),
   legal_name: string,
   trading_name: optional(string),
   category: string,

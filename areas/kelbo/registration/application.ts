@@ -1,6 +1,7 @@
 import { getHumanVerificationAccess } from '@/areas/verification/access';
 import { PlainFailure } from '@/base/failure';
 import { applyForBusiness } from '@/contract/kelbo/ownBusinesses';
+import { createRequestKey } from '@/server/sendOnce';
 import { kelboRequest } from '../service/kelboService';
 import { canPrepareKelboBusinessApplication, preparedAccess } from './guards';
 
@@ -22,6 +23,8 @@ export const emptyApplication: ApplicationForm = {
   description: '',
 };
 
+const requestKey = createRequestKey();
+
 /** Applies with the short form, if the person's identity is verified at this moment. */
 export async function submitApplication(
   userId: string,
@@ -40,6 +43,7 @@ export async function submitApplication(
   if (!allowed || !current || !mayApply) throw new PlainFailure(unverified);
   const [tradingName, registration] = [form.tradingName.trim(), form.registration.trim()];
   await kelboRequest(applyForBusiness, {
+    request_id: requestKey.of(userId, form),
     legal_name: legalName,
     ...(tradingName && { trading_name: tradingName }),
     category,
@@ -49,4 +53,5 @@ export async function submitApplication(
     human_verification_case_id: current.id,
     human_verification_status: fullVerified ? 'verified' : 'pop_temporary',
   });
+  requestKey.forget();
 }

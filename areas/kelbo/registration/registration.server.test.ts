@@ -1,10 +1,16 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+
+// It needs a phone.
+jest.mock('@/platform/media/documentPicker', () => ({}));
 
 const load = () => ({
   ...(require('@/server/ask') as typeof import('@/server/ask')),
   ...(require('@/contract/biography/paths') as typeof import('@/contract/biography/paths')),
   ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
+  ...(require('./application') as typeof import('./application')),
+  ...(require('./wizard') as typeof import('./wizard')),
   ...(require('./registrationService') as typeof import('./registrationService')),
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
   ...(require('@/contract/kelbo/registration') as typeof import('@/contract/kelbo/registration')),
@@ -192,6 +198,31 @@ test('applying needs more than the phone’s word', async () => {
   await expect(owner.kelboRequest(owner.applyForBusiness, application)).rejects.toThrow(
     'Valid Human Verification',
   );
+});
+
+test('an application whose answer was lost makes one business', async () => {
+  const bisi = await signUpPerson('Bisi Ade');
+  const phone = await createPhone(bisi, load);
+  await runDevAction('verification/vouch', bisi.id);
+  const typed = { legalName: 'Bisi Foods', category: 'Food', description: 'Small chops' };
+  const apply = () =>
+    phone.submitApplication(bisi.id, { ...phone.emptyApplication, ...typed }, 'Not verified.');
+  await losingAnswers(/applications/, () => apply().catch(() => {}));
+  await apply();
+  expect(await phone.kelboRequest(phone.myBusinesses, {})).toMatchObject([
+    { legal_name: 'Bisi Foods' },
+  ]);
+});
+
+test('a registration whose first answer was lost opens all the same', async () => {
+  const bisi = await signUpPerson('Bisi Ade');
+  const phone = await createPhone(bisi, load);
+  const options = { owner: bisi.id, draftId: '', onClose: () => {} };
+  const wizard = phone.openWizard({ ...options, leaveSlot: { current: null } } as never);
+  await losingAnswers(/registration-drafts/, () => wizard.start());
+  expect(await phone.listRegistrationDrafts(bisi.id)).toMatchObject([
+    { id: wizard.saver.store.getState().draft?.id },
+  ]);
 });
 
 test('professions are declared with an approved biography, and then acted upon', async () => {

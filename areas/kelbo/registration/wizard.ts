@@ -7,7 +7,7 @@ import {
 } from '@/contract/kelbo/registration';
 import { checklistLength, completedSections } from '@/contract/kelbo/registrationForm';
 import { onAppPhaseChange } from '@/platform/app/appState';
-import { randomUuid } from '@/platform/security/random';
+import { createRequestKey } from '@/server/sendOnce';
 import { createList } from '@/store/list';
 import { createTasks, type IsCurrent } from '@/store/tasks';
 import type { RegistrationLeaveSlot } from '../workspace/registrationGuard';
@@ -37,6 +37,7 @@ export function openWizard({ owner, leaveSlot, draftId, onClose }: WizardOptions
       askRegistration(owner, saveRegistration, { id, revision, current_section, form_data }),
   });
   const draftNow = () => saver.store.getState().draft;
+  const newDraft = createRequestKey();
 
   /** One at a time. What has failed shows above the page. */
   const run = (task: (isCurrent: IsCurrent) => Promise<unknown>) =>
@@ -85,8 +86,16 @@ export function openWizard({ owner, leaveSlot, draftId, onClose }: WizardOptions
     start: () =>
       run(async (isCurrent) => {
         const form = { revision: 0, current_section: 0, form_data: { sameAddress: true } };
-        const id = randomUuid();
-        const stored = await askRegistration(owner, saveRegistration, { id, ...form });
+        const id = newDraft.of(form);
+        const stored = await askRegistration(owner, saveRegistration, { id, ...form }).catch(
+          async (error) => {
+            // It may have arrived, now or at the last try, and only the answer got lost.
+            const arrived = (await list()).find((draft) => draft.id === id);
+            if (!arrived) throw error;
+            return arrived;
+          },
+        );
+        newDraft.forget();
         if (isCurrent()) saver.open({ ...stored, evidence: [] });
       }),
 

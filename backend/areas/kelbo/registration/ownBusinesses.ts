@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 import { REGISTRATION_COUNTRIES } from '../../../../contract/countries';
 import {
   applyForBusiness,
@@ -128,10 +130,12 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
     if (!verified) throw refuse('Valid Human Verification or active PoP required.');
     await database.query(
       `insert into kelbo_businesses
-         (owner_user_id, legal_name, trading_name, category, description, country_code,
+         (id, owner_user_id, legal_name, trading_name, category, description, country_code,
           registration_number, decision)
-       values ($1, $2, $3, $4, $5, $6, $7, 'pending')`,
+       values ($1, $2, $3, $4, $5, $6, $7, $8, 'pending')
+       on conflict (id) do nothing`,
       [
+        application.request_id ?? randomUUID(),
         me,
         legal_name.trim(),
         application.trading_name?.trim() ?? '',
