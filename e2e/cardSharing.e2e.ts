@@ -140,7 +140,7 @@ test('a contact sees a card while it is given, and can ask for one', async () =>
     ),
   );
 
-  await press(ngozis, 'Review incoming Business Card Requests');
+  await press(ngozis, /^Business Card Request: Kemi Bello asks/);
   await ngozis.getByText('Request from Kemi Bello').waitFor();
   await picture(ngozis, 'request');
   await press(ngozis, 'Accept and Share Card');

@@ -5,6 +5,7 @@ import { brovikTargets } from '@/areas/brovik/pushTargets';
 import { currentCall } from '@/areas/calls/engine/call';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { callTargets } from '@/areas/calls/pushTargets';
+import { cardTargets } from '@/areas/cards/pushTargets';
 import { conversationTargets } from '@/areas/conversations/pushTargets';
 import { groupTargets } from '@/areas/groups/pushTargets';
 import { businessRegistration, kelboTargets } from '@/areas/kelbo/pushTargets';
@@ -26,6 +27,7 @@ const targets: PushTargets = {
   ...kelboTargets,
   ...brovikTargets,
   ...biographyTargets,
+  ...cardTargets,
   ...verificationTargets,
   ...settingsTargets,
 };

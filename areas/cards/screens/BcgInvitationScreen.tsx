@@ -1,4 +1,4 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -15,6 +15,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { BCG_AVAILABLE } from '../service/transport';
 import { type CardSharing, createCardSharing } from '../sharing/cardSharing';
+import { createRequestInbox } from '../sharing/requestInbox';
 import { Disclosure } from './editor/controls';
 import { BcgCardRequestsInbox } from './sharing/BcgCardRequestsInbox';
 import { BcgInternalCards } from './sharing/BcgInternalCards';
@@ -36,6 +37,10 @@ function CardsAndInvitations({ owner }: { owner: string }) {
   const isLoaded = status !== 'loading' || published.length > 0;
   const selected = published.find(({ id }) => id === selectedId);
   useFocusEffect(useCallback(() => (BCG_AVAILABLE ? sharing.open() : undefined), [sharing]));
+  const { requests: startsWithRequests } = useLocalSearchParams();
+  const [inbox] = useState(createRequestInbox);
+  const requests = useStore(inbox.list.store, ({ rows }) => rows);
+  useFocusEffect(useCallback(() => (BCG_AVAILABLE ? inbox.list.open() : undefined), [inbox]));
   return (
     <Screen
       header={
@@ -66,8 +71,13 @@ function CardsAndInvitations({ owner }: { owner: string }) {
         <Button compact kind="quiet" label="Open Card Library" onPress={openLibrary} />
       </View>
       {isLoaded && (
-        <Disclosure icon="mail-unread-outline" label="Review incoming Business Card Requests">
-          <BcgCardRequestsInbox publishedCards={published} contacts={contacts} />
+        <Disclosure
+          icon="mail-unread-outline"
+          label="Review incoming Business Card Requests"
+          count={requests.filter(({ status: state }) => state === 'pending').length}
+          startsOpen={startsWithRequests === 'open'}
+        >
+          <BcgCardRequestsInbox inbox={inbox} publishedCards={published} contacts={contacts} />
         </Disclosure>
       )}
       {BCG_AVAILABLE && (

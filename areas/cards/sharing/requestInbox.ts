@@ -4,6 +4,8 @@ import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import { listBcgCardRequests, respondBcgCardRequest } from '../service/sharing';
 
+export type RequestInbox = ReturnType<typeof createRequestInbox>;
+
 /** The requests of others for the person's card. */
 export function createRequestInbox() {
   const tasks = createTasks();

@@ -52,6 +52,8 @@ export async function saveCard(studio: Studio): Promise<void> {
   await workOnCard(studio, async () => {
     const saved = await ensureSaved(studio);
     await studio.cards.refresh();
-    if (saved) tell(studio, `Card design saved as revision ${saved.version}.`);
+    if (!saved) return;
+    const seen = saved.status === 'published' ? ' Contacts who have this card see it now.' : '';
+    tell(studio, `Card design saved as revision ${saved.version}.${seen}`);
   });
 }

@@ -94,13 +94,17 @@ const contactLines = (
   { icon: 'icon-globe', content: 'website', x, y: tops[2], textX, room: lastRoom },
 ];
 
+/** From edge to edge. */
+const arc = (y: number, height: number, color: Colour, width: number): Placed =>
+  shape('curve', [0, y, 1050, height], color, [color, width]);
+
 const classic: Layout = {
   angle: 28,
   pattern: { type: 'dots', size: 48, opacity: 0.07 },
   backdrop: [
     rule(65, 68, 920, 'accent', 3),
-    shape('curve', [0, 505, 1045, 86], 'secondary', ['secondary', 13]),
-    shape('curve', [0, 527, 1045, 63], 'accent', ['accent', 6]),
+    arc(505, 86, 'secondary', 13),
+    arc(527, 63, 'accent', 6),
     shape('rect', [945, 82, 5, 110], 'secondary'),
   ],
   front: [
@@ -207,7 +211,7 @@ const creative: Layout = {
   backdrop: [
     shape('ellipse', [833, 65, 140, 140], 'mid', ['secondary', 6]),
     shape('ellipse', [888, 150, 70, 70], 'mid', ['accent', 5]),
-    shape('curve', [0, 485, 1050, 100], 'secondary', ['secondary', 12]),
+    arc(485, 100, 'secondary', 12),
     shape('rect', [66, 69, 160, 8], 'accent'),
   ],
   front: [

@@ -8,7 +8,8 @@ import { publishCard, revokeCard } from './publishing';
 import { renderedCard } from './rendering/renderedCard';
 
 /** What cards are for: publishing them, and giving them to contacts. */
-export function answerSharing(answer: Answer, { database }: Backend): void {
+export function answerSharing(answer: Answer, backend: Backend): void {
+  const { database } = backend;
   answer(paths.publishCard, async ({ id, expectedVersion }, { me }) => ({
     card: await publishCard(database, me, id, expectedVersion),
   }));
@@ -45,7 +46,7 @@ export function answerSharing(answer: Answer, { database }: Backend): void {
     requests: await listRequests(database, me, role),
   }));
   answer(paths.createCardRequest, async ({ recipientId }, { me }) => ({
-    request: await createRequest(database, me, recipientId),
+    request: await createRequest(backend, me, recipientId),
   }));
   answer(paths.acceptCardRequest, async ({ id, cardId }, { me }) =>
     acceptRequest(database, me, id, cardId),

@@ -68,7 +68,8 @@ export function drawShape(element: BcgShapeElement, box: Box, name: string): Svg
     }
     case 'curve': {
       const d = `M${x} ${y + height}Q${x + width / 2} ${y - height} ${x + width} ${y}`;
-      return [svg('path', { d, fill: 'none', ...line })];
+      // Its slanted ends would leave a gap at the card's edge.
+      return [svg('path', { d, fill: 'none', strokeLinecap: 'square', ...line })];
     }
     case 'ellipse': {
       const [rx, ry] = [width / 2, height / 2];

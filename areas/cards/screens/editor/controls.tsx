@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { CountBadge } from '@/ui/CountBadge';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -98,16 +99,32 @@ interface DisclosureProps {
   /** The colour that it is about. */
   swatch?: string;
   icon?: IconName;
+  /** What waits in there. */
+  count?: number;
+  startsOpen?: boolean;
   children: ReactNode;
 }
 
 /** Tools that take much room and stay folded until they are wanted. */
-export function Disclosure({ label, swatch, icon, children }: DisclosureProps) {
+export function Disclosure({
+  label,
+  swatch,
+  icon,
+  count = 0,
+  startsOpen = false,
+  children,
+}: DisclosureProps) {
   const colors = useColors();
-  const [isOpen, setOpen] = useState(false);
+  const [isOpen, setOpen] = useState(startsOpen);
   return (
     <View style={[styles.disclosure, { backgroundColor: colors.surface }]}>
-      <Touchable aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.summary}>
+      <Touchable
+        accessibilityLabel={label}
+        accessibilityValue={count ? { text: String(count) } : undefined}
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        style={styles.summary}
+      >
         {swatch && (
           <View style={[styles.swatch, { backgroundColor: swatch, borderColor: colors.outline }]} />
         )}
@@ -115,6 +132,7 @@ export function Disclosure({ label, swatch, icon, children }: DisclosureProps) {
         <Text variant="label" style={styles.fill}>
           {label}
         </Text>
+        <CountBadge count={count} />
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
       </Touchable>
       {isOpen && <View style={styles.content}>{children}</View>}

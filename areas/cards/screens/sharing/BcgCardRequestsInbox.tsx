@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -12,24 +12,23 @@ import { ListStatus } from '@/ui/ListStatus';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { CardContact } from '../../sharing/cardSharing';
-import { createRequestInbox } from '../../sharing/requestInbox';
+import type { RequestInbox } from '../../sharing/requestInbox';
 
 const maxAnswered = 12;
 
 interface InboxProps {
+  inbox: RequestInbox;
   publishedCards: readonly BcgCardRecord[];
   contacts: CardContact[];
 }
 
 /** Who asks for the person's card. */
-export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
-  const [inbox] = useState(createRequestInbox);
+export function BcgCardRequestsInbox({ inbox, publishedCards, contacts }: InboxProps) {
   const { list, tasks } = inbox;
   const requests = useStore(list.store, ({ rows }) => rows);
   const { isBusy, problem } = useTaskOf(tasks);
   /** The card chosen for each request, by their ids. */
   const [choice, setChoice] = useState<Record<string, string>>({});
-  useEffect(() => list.open(), [list]);
   const pending = requests.filter(({ status }) => status === 'pending');
   const answered = requests.filter(({ status }) => status !== 'pending');
   const nameOf = ({ requesterId }: BcgCardRequest) =>
