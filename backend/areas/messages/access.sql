@@ -16,6 +16,11 @@ language sql as $$
   where conversation_id = conversation and member_status = 'active'
 $$;
 
+-- With whom one of its two people has a direct conversation. Quicker than `direct_participants`, where there
+-- are thousands of them.
+create function counterpart_in(conversation_key text, person uuid) returns text
+language sql immutable as $$ select trim(replace(conversation_key, person::text, ''), '_') $$;
+
 -- The caller's conversations, with the time of joining and the role.
 create function my_memberships() returns table (
   conversation_id uuid, since timestamptz, role text

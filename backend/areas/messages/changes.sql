@@ -37,7 +37,7 @@ language sql security definer set search_path = public as $$
   left join ov_group_profiles profile on profile.conversation_id = conversation.id
   left join ov_chat_settings settings
     on owner_uid = user_id
-      and contact_uid = (array_remove(direct_participants(conversation_key), user_id))[1]
+      and contact_uid::text = counterpart_in(conversation_key, user_id)
   cross join lateral greatest(
     changed_at, conversation.updated_at, profile.updated_at, settings.updated_at
   ) times (latest)

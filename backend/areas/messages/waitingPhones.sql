@@ -8,7 +8,9 @@ language sql security definer set search_path = public as $$
   join ov_key_envelopes mine on recipient_device_key_id = own.id and fetched_at is not null
   join ov_conversations conversation
     on conversation.id = mine.conversation_id and type = 'direct'
-  cross join lateral active_device_keys(direct_participants(conversation.conversation_key)) phone
+  cross join lateral active_device_keys(
+    array[own.user_id, counterpart_in(conversation.conversation_key, own.user_id)::uuid]
+  ) phone
   where own.user_id = require_session(p_session_token)
     and own.device_id = p_device_id
     and not exists (
@@ -26,30 +28,35 @@ $$;
 create function ov_crypto_list_waiting_group_phones(p_session_token text, p_device_id text)
 returns table (conversation_id uuid, is_seclusion boolean, version int, phones jsonb)
 language sql security definer set search_path = public as $$
-  select mine.conversation_id, seclusion.id is not null, mine.version, jsonb_agg(to_jsonb(phone))
-  from ov_device_keys own
-  join ov_key_envelopes mine on recipient_device_key_id = own.id and fetched_at is not null
-  left join ov_seclusions seclusion on seclusion.id = mine.conversation_id
-  left join ov_group_profiles profile on profile.conversation_id = mine.conversation_id
+  -- First the groups alone: there may be thousands of direct conversations.
+  with mine as materialized (
+    select own.user_id, envelope.conversation_id, version, seclusion.id as seclusion_id
+    from ov_device_keys own
+    join ov_key_envelopes envelope on recipient_device_key_id = own.id and fetched_at is not null
+    left join ov_seclusions seclusion on seclusion.id = envelope.conversation_id
+    left join ov_group_profiles profile on profile.conversation_id = envelope.conversation_id
+    where own.user_id = require_session(p_session_token)
+      and own.device_id = p_device_id
+      and coalesce(seclusion.conversation_id, profile.conversation_id) is not null
+  )
+  select conversation_id, seclusion_id is not null, version, jsonb_agg(to_jsonb(phone))
+  from mine
   cross join lateral (
     select case
-      when seclusion.id is null then key_readers(mine.conversation_id, mine.version)
-      else secluded_people(seclusion.id)
+      when seclusion_id is null then key_readers(conversation_id, version)
+      else secluded_people(seclusion_id)
     end as people
   ) readers
   cross join lateral active_device_keys(people) phone
-  where own.user_id = require_session(p_session_token)
-    and own.device_id = p_device_id
-    and coalesce(seclusion.conversation_id, profile.conversation_id) is not null
-    and own.user_id = any (people)
+  where mine.user_id = any (people)
     and not exists (
       select from ov_key_envelopes theirs
       where theirs.conversation_id = mine.conversation_id
         and theirs.version = mine.version
         and theirs.recipient_device_key_id = phone.id
     )
-  group by mine.conversation_id, seclusion.id, mine.version
-  order by mine.version desc
+  group by conversation_id, seclusion_id, version
+  order by version desc
   limit 100
 $$;
 

@@ -197,7 +197,9 @@ language plpgsql as $$
 declare
   message brovik_case_messages;
 begin
-  if report.status not in ('new', 'in_review') then
+  -- The office may be ending it at this moment.
+  perform from brovik_dispute_cases where id = report.id and status in ('new', 'in_review') for share;
+  if not found then
     raise exception 'This case has ended.' using errcode = 'PT409';
   end if;
   insert into brovik_case_messages (case_id, sender_user_id, sender_role, body, client_message_id)
