@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { createPhone } from '@/backend/testing/phone';
 import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until, untilListening } from '@/backend/testing/waiting';
+import { encryptionVersionForMessage } from '../messages/toRow';
 import type { ChatSession, ChatState } from './';
 
 const loadPhone = () => ({
@@ -597,8 +598,8 @@ test('who is removed holds no key of what is written next, though another member
     messages.some(({ text, status }) => text === 'Without Bob' && status === 'sent'),
   );
   const versionOf = (words: string) =>
-    messages.find(({ text }) => text === words)?.encryptionKeyVersion;
-  expect(versionOf('Without Bob')).toBeGreaterThan(versionOf('To all') ?? 0);
+    encryptionVersionForMessage(messages.find(({ text }) => text === words)!);
+  expect(versionOf('Without Bob')).toBeGreaterThan(versionOf('To all'));
 
   await runDevAction('accounts/allow', eve.id);
   const eves = (await openPhone(eve)).chatIn(group);
