@@ -11,6 +11,7 @@ const loadPhone = () => ({
   ...(require('./showcase/listings/market') as typeof import('./showcase/listings/market')),
   ...(require('./showcase/listings/listingForm') as typeof import('./showcase/listings/listingForm')),
   ...(require('./showcase/listings/saveListing') as typeof import('./showcase/listings/saveListing')),
+  ...(require('./workshop/actionCenter') as typeof import('./workshop/actionCenter')),
   ...(require('./workshop/staff') as typeof import('./workshop/staff')),
   ...(require('./workspace/frame') as typeof import('./workspace/frame')),
   ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
@@ -140,4 +141,21 @@ test.each<[string, Story]>([
   await story.homeLater?.(home);
   await until(home.workspace, () => !home.unsent.of(home.workspace).changes.length);
   expect(await story.stored(owner)).toMatchObject(story.expected);
+});
+
+test('what one phone has dealt with in the Action Center, the other one doesn’t ask about', async () => {
+  const [folake, musa] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+  ];
+  const [shop, home] = [await open(folake), await open(folake)];
+  const link = { id: `B2B-${musa.id}`, recipient_uid: folake.id, status: 'pending' };
+  await musa.client.from('brovik_b2b_relationships').insert(link).throwOnError();
+  const item = ({ workspace, actionItemsOf }: Phone) => actionItemsOf(workspace)[0];
+  await until(shop.workspace, () => item(shop) !== undefined);
+  const { id } = item(shop)!;
+  for (const status of ['seen', 'resolved'] as const) {
+    shop.setActionItemLifecycle(shop.workspace, id, status);
+    await until(home.workspace, () => item(home)?.lifecycleStatus === status);
+  }
 });

@@ -26,12 +26,16 @@ import { chargesOf } from './amounts';
 
 type SendChannel = '' | 'in_app';
 
-export const proformaSending = slice('proformaSending', () => ({
-  /** While an invoice goes out. */
-  proformaSendChannel: '' as SendChannel,
-  /** What was written into the chat, until all else has worked, too. */
-  sent: null as SentRequest | null,
-}));
+export const proformaSending = slice(
+  'proformaSending',
+  () => ({
+    /** While an invoice goes out. */
+    proformaSendChannel: '' as SendChannel,
+    /** What was written into a chat, until the server has answered. */
+    sent: null as SentRequest | null,
+  }),
+  ['sent'],
+);
 
 /**
  * Whose invoice it is: by the account, then by the phone. A name finds somebody only where one client

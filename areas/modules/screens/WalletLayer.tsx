@@ -46,8 +46,8 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
       (error) => {
         console.warn('[Services] The tailoring workspace stays closed', error);
         if (!waiting) return;
-        const hint = `${waiting} You find it in ${tailoring.name}, which isn’t ready on this phone yet: install or open it here.`;
-        brovikAlertAlert(tailoring.name, hint);
+        const { subtitle } = tailoring;
+        brovikAlertAlert(subtitle, `${waiting} It waits in ${subtitle}: install or open it here.`);
       },
     );
   useInbox('pendingOpenWorkspace', (waiting) => void openWorkspace(waiting));
