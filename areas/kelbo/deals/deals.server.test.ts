@@ -131,6 +131,12 @@ test('a quotation is private until it is issued, and is decided on once', async 
   await expect(colleague(helper.quoteIssue, { expectedRevision: 1 })).rejects.toBeInstanceOf(
     helper.KelboCapacityDenied,
   );
+  const [, { id: owned } = { id: '' }, { id: appointed } = { id: '' }] = people;
+  const appoint = (refused: string) =>
+    runDevAction('kelbo/appoint', appointed, `Stitches of ${owned}: ${refused}`);
+  await appoint('enquiry.submit, enquiry.respond, relationship.manage, offer.negotiate');
+  await expect(colleague(helper.quoteDetails)).rejects.toThrow('additional business permission');
+  await appoint('offer.negotiate');
 
   await provider(owner.quoteIssue, { expectedRevision: 1 });
   await provider(owner.quoteSave, { expectedRevision: 2, terms: termsOf({ scope: '46 gowns' }) });

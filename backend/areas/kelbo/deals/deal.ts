@@ -1,3 +1,4 @@
+import { kelboPermissions } from '../../../../contract/kelbo/acting';
 import type { CommercialTerms, DealSide } from '../../../../contract/kelbo/terms';
 import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
@@ -118,7 +119,13 @@ export function asSeenBy(deal: Deal, { party, may }: Actor): SeenDeal {
   return { ...deal, side, partner, closedBecause, mayAct: isOpen && may('offer.negotiate') };
 }
 
+/** Who may do nothing for the business has no part in its deals. */
+const mayRead = ({ may }: Actor) => kelboPermissions.some(may);
+
 async function requireSide(database: Database, actor: Actor, caseId: string, side: DealSide) {
+  if (!mayRead(actor)) {
+    throw new Refusal(403, 'not_permitted', 'The business has not given you this permission.');
+  }
   const { isReceived } = await requireEnquiry(database, actor, caseId);
   if (isReceived !== (side === 'provider')) {
     throw capacityDenied('In this capacity you are on the other side of the deal.');
@@ -182,6 +189,7 @@ export async function listDeals(
   actor: Actor,
   stage: 'quotations' | 'offers',
 ): Promise<SeenDeal[]> {
+  if (!mayRead(actor)) return [];
   const deals = await database.query<Deal>(
     `select * from kelbo_deals
      where "caseId" = any (array(
