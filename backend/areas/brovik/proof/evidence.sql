@@ -20,10 +20,21 @@ language plpgsql as $$
 declare
   is_buyers boolean := new.evidence_type in ('ic_receipt_opening_video', 'ic_return_packaging_video');
 begin
-  select seller, buyer into new.seller_uid, new.buyer_uid from sides_of(
-    new.transaction_type,
-    case new.transaction_type when 'order' then new.order_id else new.market_agreement_id end
-  );
+  -- A film belongs to one transaction. With the id of another, it would be evidence there as well.
+  if new.transaction_type = 'order' then
+    new.market_agreement_id := null;
+  else
+    new.order_id := null;
+  end if;
+  select seller, buyer into new.seller_uid, new.buyer_uid
+  from sides_of(new.transaction_type, coalesce(new.order_id, new.market_agreement_id));
+  if new.return_id is not null and not exists (
+    select from brovik_returns
+    where id = new.return_id and transaction_type = new.transaction_type
+      and coalesce(order_id, market_agreement_id) = coalesce(new.order_id, new.market_agreement_id)
+  ) then
+    raise exception 'This return belongs to another transaction.';
+  end if;
   if caller_uid() is distinct from (case when is_buyers then new.buyer_uid else new.seller_uid end) then
     raise exception 'This film is for the other side to take.';
   end if;
