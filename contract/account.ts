@@ -1,7 +1,12 @@
-import { constant, nullish, optional, string } from 'decoders';
+import { array, constant, nullish, optional, string } from 'decoders';
 
 import { apiPath } from './api';
 import { text } from './values';
+
+/** What the deletion of the account would end, such as "2 orders that you are working on". */
+export const openAffairs = apiPath('GET /push/account/open-affairs', {
+  reply: { affairs: array(string) },
+});
 
 export const deleteAccount = apiPath('POST /push/account/delete', {
   request: { confirm: constant(true) },

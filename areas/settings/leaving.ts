@@ -5,7 +5,7 @@ import { countUnsent } from '@/areas/chat/sending/outbox';
 import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
-import { deleteAccount } from '@/contract/account';
+import { deleteAccount, openAffairs } from '@/contract/account';
 import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
@@ -43,6 +43,13 @@ export async function handleLogout({ store }: SettingsPage): Promise<void> {
 }
 
 const messageOf = (error: unknown) => (error instanceof Error && error.message) || String(error);
+
+/** Shows first what the deletion would end for others, too. */
+export const askToDelete = ({ store, run }: SettingsPage): Promise<boolean> =>
+  run({ failure: 'Your open orders could not be looked up. Please try again.' }, async () => {
+    const { affairs } = await ask(openAffairs);
+    store.setState({ asked: 'delete', affairs });
+  });
 
 /** Nothing is removed from the phone before the server has agreed. */
 export function handleDeleteAccount({ store, run, showMsg }: SettingsPage): Promise<boolean> {

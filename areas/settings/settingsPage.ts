@@ -20,6 +20,8 @@ interface SettingsState {
   progress: { step: string; percent?: number } | null;
   /** Which way out of the account has to be confirmed. */
   asked: 'delete' | 'wipe' | null;
+  /** What the deletion of the account would end. */
+  affairs: readonly string[];
   /** The person is being signed out. */
   isLeaving: boolean;
   /** Of the newest portrait that the person has submitted. */
@@ -47,6 +49,7 @@ export function createSettingsPage() {
     messageKind: 'info',
     progress: null,
     asked: null,
+    affairs: [],
     isLeaving: false,
     portraitReview: null,
     typedName: null,

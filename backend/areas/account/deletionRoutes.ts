@@ -1,4 +1,4 @@
-import { deleteAccount } from '../../../contract/account';
+import { deleteAccount, openAffairs } from '../../../contract/account';
 import { serviceRole } from '../../hosted/database';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
@@ -8,7 +8,15 @@ const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence', 'brovik-
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
 export function answerDeletion(answer: Answer, { database, files }: Backend): void {
-  answer(deleteAccount, async (_request, { me }) => {
+  answer(openAffairs, async (_request, { me }) => {
+    const [open] = await database.query<{ affairs: string[] }>(
+      'select open_affairs($1) as affairs',
+      [me],
+    );
+    return { affairs: open?.affairs ?? [] };
+  });
+
+  answer(deleteAccount, async (_request, { me, session }) => {
     const [wallet] = await database.query<{ refusal: string | null }>(
       'select money_left($1) as refusal',
       [me],
@@ -23,6 +31,12 @@ export function answerDeletion(answer: Answer, { database, files }: Backend): vo
         own.map(({ name }) => name),
       );
     }
-    await database.query('select delete_account($1)', [me]);
+    // In the person's name: others read who has ended what they shared.
+    const leaver = { ...serviceRole, headers: { 'x-orvanta-session': session.token } };
+    await database
+      .as(leaver, ({ query }) => query('select delete_account($1)', [me]))
+      .catch((error: { code?: string; message: string }) => {
+        throw error.code === 'PT409' ? new Refusal(409, 'money_left', error.message) : error;
+      });
   });
 }

@@ -5,16 +5,17 @@ interface DecisionNotice {
   person: string;
   title: string;
   body: string;
+  type: string;
 }
 
-/** Tells people what the staff have decided about their money. It opens the wallet. */
+/** Tells people what the staff have decided about their money, and who has closed their business. */
 async function sendNotices({ database, pushes }: Backend): Promise<void> {
   const notices = await database.query<DecisionNotice>(
     `with taken as (delete from decision_notices returning *)
-     select user_id as person, title, body from taken order by id`,
+     select user_id as person, title, body, type from taken order by id`,
   );
-  for (const { person, title, body } of notices) {
-    await pushes.send(person, { type: 'cofra', recipientUid: person, title, body });
+  for (const { person, title, body, type } of notices) {
+    await pushes.send(person, { type, recipientUid: person, title, body });
   }
 }
 

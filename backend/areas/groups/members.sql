@@ -94,11 +94,21 @@ create trigger follow_membership
 
 -- Members who write at this moment hold the conversation, and then wait for the person's row.
 create function delete_account(person uuid) returns void
-language sql as $$
-  select lock_conversations(
+language plpgsql as $$
+declare
+  refusal text;
+begin
+  perform lock_conversations(
     array(select conversation_id from ov_conversation_members where user_id = person)
   );
+  -- A case may have been opened meanwhile. Later ones wait for the row.
+  perform from ov_users where id = person for update;
+  refusal := money_left(person);
+  if refusal is not null then
+    raise exception '%', refusal using errcode = 'PT409';
+  end if;
   delete from ov_users where id = person;
+end
 $$;
 
 create function follow_new_phone() returns trigger

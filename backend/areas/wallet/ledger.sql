@@ -64,16 +64,37 @@ begin
 end
 $$;
 
+create function has_open_case(transactions text[]) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_dispute_cases
+    where transaction_id = any (transactions) and status in ('new', 'in_review')
+  )
+$$;
+
+-- What a business has got for work about which a case is open. The office may give it back.
+create function disputed_money(owner_id uuid) returns bigint
+language sql stable as $$
+  select coalesce(sum(greatest(kobo(total_tailor_amount) - balance_of('held:' || due.id), 0)), 0)::bigint
+  from cofra_receivables due join cofra_brovik_releases on receivable_id = due.id
+  where due.tailor_uid = owner_id::text and due.status = 'paid_funds_governed'
+    and has_open_case(array[order_id, market_agreement_id])
+$$;
+
 -- Refuses with words for people. The wallet stays locked until the transaction ends.
 create function require_money(owner_id uuid, amount bigint) returns void
 language plpgsql as $$
 declare
   available bigint;
+  disputed bigint := disputed_money(owner_id);
 begin
   select balance into available from cofra_wallets where user_id = owner_id for update;
-  if coalesce(available, 0) < amount then
-    raise exception 'There is not enough money in your wallet. You have %.',
-      in_words(coalesce(available, 0))
+  if coalesce(available, 0) < amount + disputed then
+    raise exception 'There is not enough money in your wallet. You have %.%',
+      in_words(coalesce(available, 0)),
+      case when disputed > 0
+        then format(' %s of it has to stay until an open case has ended.', in_words(disputed)) else ''
+      end
       using errcode = 'PT409';
   end if;
 end
@@ -94,12 +115,9 @@ language sql stable as $$
       having sum(held) > 0
     ),
     (
-      select 'There is an open case about money that was paid in Cofra. Wait until the office has ended it.'
+      select 'There is an open case about one of your orders. Wait until the office has ended it.'
       from brovik_dispute_cases
-      join cofra_receivables on transaction_id in (order_id, market_agreement_id)
-      where cofra_receivables.status = 'paid_funds_governed' and financial_status <> 'returned'
-        and brovik_dispute_cases.status in ('new', 'in_review')
-        and owner_id::text in (customer_uid, tb_uid)
+      where status in ('new', 'in_review') and owner_id::text in (customer_uid, tb_uid)
       limit 1
     ),
     (

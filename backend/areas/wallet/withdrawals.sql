@@ -109,6 +109,10 @@ begin
       'reserve:' || request.uid, -kobo(request.amount), 'wallet:' || request.uid, kobo(request.amount)
     ));
   elsif next_status = 'settled' then
+    if (select balance from cofra_wallets where user_id = request.uid) < disputed_money(request.uid) then
+      raise exception 'There is an open case, and too little would stay in this wallet. Hold or reject the withdrawal.'
+        using errcode = '55000';
+    end if;
     perform require_verified(request.uid, request.bank_account_id);
     fee := kobo((request.metadata ->> 'fee')::numeric);
     perform move_money('settle', request.id::text, jsonb_build_object(

@@ -9,7 +9,7 @@ import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Cell, Cells } from '@/ui/records/Cells';
 import type { tints } from '@/ui/theme';
-import { handleLogout } from '../../leaving';
+import { askToDelete, handleLogout } from '../../leaving';
 import { numberChange, openNumberChange } from '../../profile/numberChange';
 import { RestoreAccess } from '../RestoreAccess';
 import { SettingRow } from '../SettingRow';
@@ -46,7 +46,7 @@ function ProfileSection() {
         kind="dangerLink"
         label="Delete My Account"
         busy={isBusy}
-        onPress={() => page.store.setState({ asked: 'delete' })}
+        onPress={() => void askToDelete(page)}
       />
     </>
   );

@@ -25,15 +25,16 @@ const questions = {
 /** Asks before the account or the phone's settings are given up. */
 export function ConfirmOverlay() {
   const page = useSettings();
-  const { asked, isLeaving } = useStore(page.store);
+  const { asked, affairs, isLeaving } = useStore(page.store);
   if (!asked) return <DoublePressShield />;
   const { title, message, answer, act } = questions[asked];
+  const ended = asked === 'delete' ? affairs.map((affair) => `• ${affair}\n`).join('') : '';
   return (
     <BrovikAlert
       visible
       type="warning"
       title={title}
-      message={message}
+      message={ended ? `This also ends:\n${ended}\n${message}` : message}
       buttons={[
         { text: 'Cancel', style: 'cancel', onPress: () => page.store.setState({ asked: null }) },
         {

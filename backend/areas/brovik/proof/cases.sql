@@ -71,6 +71,12 @@ begin
   if sides.buyer is null then
     raise exception 'This client isn''t on Orvanta.';
   end if;
+  -- Until it has ended, neither deletes their account.
+  perform from ov_users where id = sides.buyer::uuid for key share;
+  perform from ov_users where id = sides.seller::uuid for key share;
+  if not (has_account(sides.buyer) and has_account(sides.seller)) then
+    raise exception 'The other side is no longer on Orvanta.' using errcode = 'PT404';
+  end if;
   if trim(coalesce(p_description, '')) = '' or length(p_description) > 4000 then
     raise exception 'Describe the problem in up to 4,000 characters.';
   end if;

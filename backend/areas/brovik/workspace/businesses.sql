@@ -60,25 +60,3 @@ $$;
 
 create trigger guard_business_profile before insert or update on brovik_business_profiles
   for each row when (is_written_by_phone()) execute function guard_business_profile();
-
--- What only the owner of an account had goes with it. Orders and invoices stay for the other side.
-create function close_business() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  delete from brovik_business_profiles where owner_uid = old.id::text;
-  delete from brovik_native_snapshots where id = old.id::text;
-  delete from items where owner_id = old.id::text;
-  delete from brovik_following_businesses where old.id::text in (client_uid, business_uid);
-  delete from brovik_contacts where tailor_uid = old.id::text;
-  delete from brovik_staff where business_uid = old.id::text;
-  delete from brovik_measurement_setup where owner_uid = old.id::text;
-  delete from brovik_individual_measurements where owner_uid = old.id::text;
-  delete from brovik_tamsel_designs where owner_uid = old.id::text;
-  delete from brovik_catalog where tailor_uid = old.id::text;
-  update brovik_market_listings set status = 'paused' where seller_uid = old.id::text;
-  return old;
-end
-$$;
-
-create trigger close_business before delete on ov_users
-  for each row execute function close_business();

@@ -52,14 +52,17 @@ left join kelbo_quotation_drafts draft on draft.enquiry_id = enquiry.id;
 -- Only the server asks it, also within its transactions.
 grant select on kelbo_deals to service_role;
 
+create function kelbo_is_owned_by(person uuid, party text) returns boolean
+language sql stable as $$
+  select party in ('personal:' || person, 'professional:' || person) or exists (
+    select from kelbo_businesses where 'business:' || id = party and owner_user_id = person
+  )
+$$;
+
 -- Whether the person is the party, or may act for it in anything.
 create function kelbo_belongs_to(person uuid, party text) returns boolean
 language sql stable as $$
-  select party in ('personal:' || person, 'professional:' || person)
-    or exists (
-      select from kelbo_businesses
-      where 'business:' || id = party and owner_user_id = person
-    )
+  select kelbo_is_owned_by(person, party)
     or exists (
       select from kelbo_representatives
       where 'business:' || business_id = party and user_id = person and status = 'active'

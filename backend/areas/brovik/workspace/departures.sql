@@ -1,0 +1,134 @@
+-- What somebody leaves when they delete their account.
+
+create function is_running(job brovik_orders) returns boolean
+language sql immutable as $$ select job.status not in ('draft', 'delivered', 'cancelled') $$;
+
+-- What the deletion of an account would end, for its owner to read. Null where there is none.
+create function open_affairs(person text) returns text[]
+language sql stable as $$
+  select array_remove(array(
+    select case count when 0 then null when 1 then '1 ' || one else count || ' ' || many end
+    from (values
+      (
+        (select count(*) from brovik_orders job where business_uid = person and is_running(job)),
+        'order that you are working on', 'orders that you are working on'
+      ),
+      (
+        (select count(*) from brovik_orders job where client_uid = person and is_running(job)),
+        'order that a business is working on for you', 'orders that businesses are working on for you'
+      ),
+      (
+        (select count(*) from brovik_job_requests
+         where person in (sender_uid, receiver_uid) and workflow_stage in ('pending_review', 'negotiating')),
+        'request that is still discussed', 'requests that are still discussed'
+      ),
+      (
+        (select count(*) from brovik_sublets
+         where person in (origin_business_uid, receiving_business_uid)
+           and status not in ('completed', 'cancelled')),
+        'job shared with another business', 'jobs shared with other businesses'
+      ),
+      (
+        (select count(*) from brovik_b2b_relationships
+         where person in (business_a_uid, business_b_uid) and status in ('pending', 'active', 'suspended')),
+        'partnership with another business', 'partnerships with other businesses'
+      ),
+      (
+        (select count(*) from kelbo_deals
+         where (kelbo_is_owned_by(person::uuid, buyer) or kelbo_is_owned_by(person::uuid, provider))
+           and kelbo_is_agreed("caseId") and agreement ->> 'finalizedAt' is null),
+        'contract that is not signed yet', 'contracts that are not signed yet'
+      )
+    ) affair (count, one, many)
+  ), null)
+$$;
+
+-- The other sides read it in their lists, and get a push.
+create function end_orders_of(person text) returns void
+language plpgsql as $$
+declare
+  job brovik_orders;
+  is_business boolean;
+  recipient text;
+  words text;
+begin
+  for job in
+    select * from brovik_orders open
+    where person in (business_uid, client_uid) and is_running(open)
+    order by id
+  loop
+    is_business := job.business_uid = person;
+    recipient := case when is_business then job.client_uid else job.business_uid end;
+    words := format(
+      case when is_business
+        then '%s has closed. Your order %s is cancelled.'
+        else '%s has deleted their account. Their order %s stays with you.'
+      end,
+      coalesce(
+        case when is_business then shop_name_of(person) end,
+        (select nullif(display_name, '') from ov_users where id = person::uuid), 'The other side'
+      ),
+      coalesce(nullif(job.serial_no, ''), nullif(job.garment_type, ''), '')
+    );
+    update brovik_orders
+    set status = case when is_business then 'cancelled' else status end,
+      timeline = merge_entries(timeline, jsonb_build_array(jsonb_build_object(
+        'id', 'TL-left-' || id, 'type', 'other_side_left', 'title', words,
+        'createdAt', floor(extract(epoch from now()) * 1000)
+      )))
+    where id = job.id;
+    if has_account(recipient) then
+      perform tell_decision(recipient::uuid, 'Account closed', words, 'order');
+    end if;
+  end loop;
+end
+$$;
+
+create function shop_name_of(business text) returns text
+language sql stable as $$
+  select business_name from brovik_business_profiles where owner_uid = business
+$$;
+
+create function end_partnerships_of(person text) returns void
+language plpgsql as $$
+begin
+  perform cancel_sublet(id) from brovik_sublets
+  where person in (origin_business_uid, receiving_business_uid)
+    and status not in ('completed', 'cancelled');
+  update brovik_sublet_offers set status = 'cancelled', updated_at = now()
+  where person in (origin_business_uid, receiving_business_uid) and status in ('offered', 'negotiating');
+  update brovik_b2b_relationships
+  set status = 'ended', ended_at = now(), last_status_changed_by_uid = person, updated_at = now()
+  where person in (business_a_uid, business_b_uid) and status in ('pending', 'active', 'suspended');
+end
+$$;
+
+-- What only the owner of an account had goes with it. Orders and invoices stay for the other side.
+create function close_business() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  person text := old.id::text;
+begin
+  perform end_partnerships_of(person);
+  perform end_orders_of(person);
+  update brovik_job_requests
+  set workflow_stage = case person when sender_uid then 'cancelled' else 'rejected' end,
+    status = case person when sender_uid then 'cancelled' else 'rejected' end, updated_at = now()
+  where person in (sender_uid, receiver_uid) and workflow_stage in ('pending_review', 'negotiating');
+  delete from brovik_business_profiles where owner_uid = person;
+  delete from brovik_native_snapshots where id = person;
+  delete from items where owner_id = person;
+  delete from brovik_following_businesses where person in (client_uid, business_uid);
+  delete from brovik_contacts where tailor_uid = person;
+  delete from brovik_staff where business_uid = person;
+  delete from brovik_measurement_setup where owner_uid = person;
+  delete from brovik_individual_measurements where owner_uid = person;
+  delete from brovik_tamsel_designs where owner_uid = person;
+  delete from brovik_catalog where tailor_uid = person;
+  update brovik_market_listings set status = 'paused' where seller_uid = person;
+  return old;
+end
+$$;
+
+create trigger close_business before delete on ov_users
+  for each row execute function close_business();
