@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { crossing } from '../../testing/crossing';
 import {
   agreeOnOrder,
   checkBills,
@@ -212,6 +213,28 @@ test('a sale that hasn’t left ends with its refund, and the garment can be sol
   await checkBills(tailor);
 });
 
+const leave = async ({ token }: Person) =>
+  (await askApi('/push/account/delete', { token, body: { confirm: true } })).reply.error;
+
+test('while a case is open, its money stays with the business, and so do both sides', async () => {
+  const { tailor, ada, order } = await openPaidOrder();
+  await receive(tailor, order.id);
+  await runDevAction('wallet/deposit', tailor.id, '5000');
+  const open = `select brovik_create_dispute_case('order', $1, 'damaged', 'full_refund', 'It is torn.')`;
+  await crossing({ by: ada, sql: open, values: [order.id] }, async () => {});
+  const withdraw = (naira: string) => runDevAction('wallet/withdraw', tailor.id, naira);
+  await expect(withdraw('5001')).rejects.toThrow('₦83,000 of it has to stay');
+  await withdraw('5000');
+
+  // The business leaves at the moment at which its client reports a problem.
+  const musa = await openBusiness('Arewa Stitches');
+  await shakeHands(ada, musa);
+  const unpaid = await agreeOnOrder(ada, musa);
+  const left = await crossing({ by: ada, sql: open, values: [unpaid.id] }, () => leave(musa));
+  expect(left).toMatchObject({ value: expect.stringContaining('open case') });
+  expect(await leave(ada)).toMatch('open case');
+});
+
 test('nothing moves where the business has spent the money, or somebody has left', async () => {
   const { tailor, ada, order, refund } = await openPaidOrder();
   await receive(tailor, order.id);
@@ -226,8 +249,6 @@ test('nothing moves where the business has spent the money, or somebody has left
     ...{ p_reason: 'damaged', p_requested_outcome: 'full_refund' },
   };
   const { data } = await tailor.client.rpc('brovik_create_dispute_case', report).throwOnError();
-  const leave = async ({ token }: Person) =>
-    (await askApi('/push/account/delete', { token, body: { confirm: true } })).reply.error;
   expect(await leave(ada)).toMatch('open case');
   await runDevAction('tailoring-cases/resolve', data.caseId);
   await runDevAction('wallet/withdraw', ada.id, '33000');
