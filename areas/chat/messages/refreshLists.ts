@@ -14,6 +14,7 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
  * out: in a group after all others, in a direct chat among those of the last minute.
  */
 function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] {
+  if (!messages.some(willBeSent)) return messages;
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : serverNow() - maxSendDelay;
   const timeOf = (one: LocalMessage) => (willBeSent(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
