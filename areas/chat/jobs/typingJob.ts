@@ -67,7 +67,10 @@ export const peerTyping: ChatJob = {
     const typingOf = (states: readonly PersonTyping[]): Shown | undefined => {
       const state = states.find(({ user_id }) => user_id === contactUid);
       if (!state) return undefined;
-      return Date.parse(state.updated_at) <= endedAt ? undefined : activities[state.activity_type];
+      // Typing is announced again while it goes on; anything else only once, when it begins.
+      const doubt = state.activity_type === 'typing' ? clockDifference : 0;
+      const isOver = Date.parse(state.updated_at) <= endedAt + doubt;
+      return isOver ? undefined : activities[state.activity_type];
     };
     const refreshTyping = repeatable(async () => {
       // After a failed request the label stays until its lifetime ends.
@@ -97,7 +100,7 @@ export const peerTyping: ChatJob = {
     const stopListening = chat.store.subscribe((now, before) => {
       if (now.messages === before.messages || lastOf(now) === lastOf(before)) return;
       // What was announced before it may arrive later.
-      endedAt = serverNow() + clockDifference;
+      endedAt = serverNow();
       show();
     });
     const stopRepeating = repeatInForeground(refreshTyping, checkInterval);
