@@ -5,7 +5,6 @@ import { links } from '@/platform/links/links';
 import { notifications } from '@/platform/notifications/notifications';
 import type { TappedNotice } from '@/platform/notifications/notifications.types';
 import { push } from '@/platform/notifications/push';
-import { isForUser } from '@/server/pushFields';
 import { handleBackgroundPush } from './backgroundPushes';
 import { createChannels } from './channels';
 import { handleForegroundPush } from './foregroundPushes';
@@ -69,7 +68,7 @@ export function createPushWork() {
   const pushesAndTaps: WorkItem = {
     inputs: whenReady,
     start({ userId }, isCurrent) {
-      void followMissedTap(userId);
+      void followMissedTap();
       void followOpeningPush(isCurrent);
       const ends = [
         push.onMessage((message) => void handleForegroundPush(message, userId)),
@@ -99,13 +98,10 @@ function followTap({ id, data }: TappedNotice): void {
     .catch((error) => console.warn('[Notifications] this tap may be followed again', error));
 }
 
-/**
- * A tap from before the listener was registered, such as the one that opened the app. It may have waited
- * until somebody else signed in.
- */
-async function followMissedTap(userId: string): Promise<void> {
+/** A tap from before the listener was registered, such as the one that opened the app. */
+async function followMissedTap(): Promise<void> {
   const tap = await notifications.takeMissedTap().catch(() => null);
-  if (!tap || !Object.keys(tap.data).length || !isForUser(userId, tap.data)) return;
+  if (!tap || !Object.keys(tap.data).length) return;
   const followed = await followedTapKey.get().catch(() => null);
   if (tap.id !== followed) followTap(tap);
 }

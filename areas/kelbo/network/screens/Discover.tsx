@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { countryWithCode } from '@/contract/countries';
 import { type KelboBusiness, publicBusinesses } from '@/contract/kelbo/businesses';
 import { useList } from '@/store/useList';
 import { useTask } from '@/store/useTask';
@@ -142,7 +143,7 @@ function BusinessCard({ business }: { business: KelboBusiness }) {
             {name}
           </Text>
           <Text variant="note" color="mutedText">
-            {joined(category, country_code)}
+            {joined(category, countryWithCode(country_code))}
           </Text>
           <View style={styles.line}>
             {isVerified && <Icon name="shield-checkmark" size={14} color="accent" />}

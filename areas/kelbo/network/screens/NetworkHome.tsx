@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
+import { countryWithCode } from '@/contract/countries';
 import { correctionsOf } from '@/contract/kelbo/ownBusinesses';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -60,7 +61,10 @@ export function KelboNetworkHome() {
                     icon="business-outline"
                     divider={index > 0}
                     title={business.trading_name || business.legal_name || 'Business profile'}
-                    detail={joined(business.category, business.country_code) || 'Verified business'}
+                    detail={
+                      joined(business.category, countryWithCode(business.country_code)) ||
+                      'Verified business'
+                    }
                     onPress={async () => {
                       if (await openDestination(desk, 'Discover', 'bn')) {
                         select(desk, { kind: 'profile', data: business });

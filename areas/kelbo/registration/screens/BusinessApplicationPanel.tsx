@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { countryWithCode } from '@/contract/countries';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
+import { CountryField } from '@/ui/forms/CountryField';
 import { StepBar } from '@/ui/records/StepBar';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
@@ -18,7 +20,6 @@ const fields: [key: keyof ApplicationForm, label: string, placeholder: string, l
   ['legalName', 'Legal name *', 'Registered legal name', 180],
   ['tradingName', 'Trading name', 'Optional', 180],
   ['category', 'Category *', 'Industry or business category', 180],
-  ['country', 'Country code *', 'Two-letter country code (e.g. NG)', 2],
   ['registration', 'Registration number', 'Optional', 80],
 ];
 
@@ -32,7 +33,7 @@ export function BusinessApplicationPanel() {
   const panels = ownBusinessPanels(desk);
   const step = useStore(panels, (now) => now.step);
   const change = (key: keyof ApplicationForm) => (text: string) =>
-    setForm({ ...form, [key]: key === 'country' ? text.toUpperCase() : text });
+    setForm({ ...form, [key]: text });
   return (
     <>
       <Heading
@@ -71,6 +72,7 @@ export function BusinessApplicationPanel() {
                 onChangeText={change(key)}
               />
             ))}
+            <CountryField label="Country *" value={form.country} onChange={change('country')} />
           </PanelCard>
           <Button label="Continue" onPress={() => continueApplication(desk, form)} />
         </>
@@ -79,7 +81,12 @@ export function BusinessApplicationPanel() {
           <PanelCard>
             <Text variant="strong">{form.tradingName || form.legalName}</Text>
             <Text variant="note" color="mutedText">
-              {joined(form.legalName, form.category, form.country, form.registration)}
+              {joined(
+                form.legalName,
+                form.category,
+                countryWithCode(form.country),
+                form.registration,
+              )}
             </Text>
             <TextField
               multiline

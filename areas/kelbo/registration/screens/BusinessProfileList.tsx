@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
+import { countryWithCode } from '@/contract/countries';
 import {
   correctionsOf,
   isOutstanding,
@@ -174,7 +175,7 @@ function BusinessRow({
       chevron
       separator={separator}
       title={name}
-      note={joined(category, country_code, 'Owner')}
+      note={joined(category, countryWithCode(country_code), 'Owner')}
       accessibilityLabel={`Open ${name}, ${label}`}
       leading={
         <View style={[styles.initials, { backgroundColor: colors.pressed }]}>

@@ -2,9 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
+import { countryWithCode } from '@/contract/countries';
 import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
+import { CountryField } from '@/ui/forms/CountryField';
 import { Pill } from '@/ui/records/Pill';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
@@ -57,7 +59,7 @@ export function OwnBusinessPanel({ selection }: { selection: { data: { id: strin
           <View style={styles.fill}>
             <Text variant="heading">{nameOf(business)}</Text>
             <Text variant="note" color="mutedText">
-              {`${business.category} · ${business.country_code}`}
+              {`${business.category} · ${countryWithCode(business.country_code)}`}
             </Text>
           </View>
           <Pill label={badge} color={color} />
@@ -130,7 +132,7 @@ function Details({ business }: PanelProps) {
   return (
     <>
       <Text variant="strong">Business details</Text>
-      <Text>{`Registration country: ${business.country_code}`}</Text>
+      <Text>{`Registration country: ${countryWithCode(business.country_code)}`}</Text>
       <Text>{`Registration number: ${registration_number || 'Not supplied'}`}</Text>
       {profile && business.verification_level === 'pending' ? (
         <PanelInput
@@ -269,7 +271,7 @@ function Branches({ business }: PanelProps) {
             <View key={id} style={styles.record}>
               <Text variant="label">{name}</Text>
               <Text variant="note" color="mutedText">
-                {`${address} · ${country_code}`}
+                {`${address} · ${countryWithCode(country_code)}`}
               </Text>
               <Text variant="caption" color="mutedText">
                 {status}
@@ -325,11 +327,11 @@ function BranchForm({ business, branch: opened }: PanelProps & { branch: BranchE
         value={branch.address}
         onChange={(address) => change({ address })}
       />
-      <PanelInput
-        placeholder="Branch country code"
-        maxLength={2}
+      <CountryField
+        hidesLabel
+        label="Branch country"
         value={branch.country_code}
-        onChange={(code) => change({ country_code: code.toUpperCase() })}
+        onChange={(code) => change({ country_code: code })}
       />
       <Button
         compact
