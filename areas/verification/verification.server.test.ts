@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import { notices } from '@/contract/verification/notices';
 import type { EvidenceType, LocationType } from '@/contract/verification/records';
 
@@ -147,7 +147,16 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   });
   await expect(phone.saveHumanVerificationClaims(id, claims)).rejects.toThrow('not reopened');
   await phone.submitHumanVerificationCase(id);
-  await runDevAction('verification/reject', amara.id);
+  await runDevAction('verification/reject', amara.id, 'The card shows somebody else.');
+  expect(await phone.progress()).toMatchObject({
+    locked: true,
+    correction: { reason: 'The card shows somebody else.', sections: [] },
+  });
+  const told = (await sentPushes()).filter(({ data }) => data.recipientUid === amara.id);
+  expect(told.map(({ data }) => data.body)).toEqual([
+    'The card shows somebody else.',
+    'Which house is it?',
+  ]);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ allowed: false });
   expect(await askChidi()).toContain('Human Verification required');
   await runDevAction('verification/verify', amara.id);

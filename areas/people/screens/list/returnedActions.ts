@@ -25,13 +25,16 @@ export function askToResync(session: ContactsSession, entry: ReturningContact): 
       },
     );
   const { formerName } = entry;
-  const isRenamed = formerName && formerName !== entry.name;
-  const name = `${entry.name || 'This contact'}${isRenamed ? ` (formerly ${formerName})` : ''}`;
+  const name = entry.name || 'This contact';
+  const warning =
+    formerName && formerName !== entry.name
+      ? ` You knew this number as ${formerName}, so it may belong to somebody else now.`
+      : '';
   const number = entry.phone || 'the same verified number';
   askFirst(
     {
       title: 'Contact returned to Orvanta',
-      message: `${name} is using a new Orvanta identity for ${number}. Send a Re-Sync request? The relationship will become active only after they accept.`,
+      message: `${name} is using a new Orvanta identity for ${number}.${warning} Send a Re-Sync request? The relationship will become active only after they accept.`,
       refusal: 'Not now',
       answer: 'Send Re-Sync',
     },
