@@ -76,7 +76,7 @@ export async function sendInvoice(
     .from('brovik_orders')
     .insert({ ...order, ...price, transaction_origin: 'orvanta_client', ...fields })
     .throwOnError();
-  const bill = { id: 'PI-1', order_id: 'BM-1', serial_no: 'PI-20261104-0418' };
+  const bill = { id: 'PI-BM-1', order_id: 'BM-1', serial_no: 'PI-20261104-0418' };
   await business
     .from('brovik_invoices')
     .insert({ ...bill, tailor_uid: tailor.id })

@@ -38,6 +38,8 @@ language sql immutable as $$
       '{businessName} sent you Proforma Invoice {piNo}.'),
     ('order_ready', 'orderId', 'business', 'Order Ready',
       '{serialNo} is ready for pickup or delivery.'),
+    ('order_cancelled', 'orderId', 'business', 'Order Cancelled',
+      '{serialNo} was cancelled by the tailor.'),
     ('pickup_scheduled', 'orderId', 'business', 'Pickup Scheduled',
       '{serialNo} pickup has been scheduled for {date}.'),
     ('delivery_requested', 'orderId', 'business', 'Delivery Requested',
