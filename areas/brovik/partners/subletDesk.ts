@@ -52,7 +52,7 @@ export const subletDesk = slice<SubletDesk>(
     subletStatusText: '',
     records: {},
   }),
-  ['parentOrderId', 'drafts'],
+  ['drafts'],
 );
 
 /** What has been written for the order that is being offered. */

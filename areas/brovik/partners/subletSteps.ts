@@ -46,13 +46,16 @@ const nextSteps: Record<string, NextStep> = {
 export const subletNextStep = ({ status }: BrovikSublet): NextStep | undefined =>
   nextSteps[status || 'accepted'];
 
+export const awaitingApproval = 'The work is back and waits for your approval';
+
 /** How the work comes back to the business that gave it away. */
 export function returnStateOf(sublet: BrovikSublet): { value: string; color: 'done' | 'pending' } {
   const { status, approvedAt, returnedAt, readyForReturnAt } = sublet;
   if (approvedAt || status === 'approved' || status === 'completed') {
     return { value: 'Returned & Approved', color: 'done' };
   }
-  if (returnedAt || status === 'returned') return { value: 'Returned', color: 'done' };
+  if (status === 'returned') return { value: awaitingApproval, color: 'pending' };
+  if (returnedAt) return { value: 'Returned', color: 'done' };
   return { value: readyForReturnAt ? 'Ready for Return' : 'Not Returned', color: 'pending' };
 }
 

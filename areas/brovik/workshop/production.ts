@@ -1,6 +1,7 @@
 import { productionStages } from '@/contract/tailoringOrders';
 import { isActiveProductionStage, productionQueueStage, wordsOf } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
+import { isMarketPurchase } from '../requests/terms';
 import { percent } from './staff';
 
 /** The columns of the board, and the steps that an order can be given there. */
@@ -12,6 +13,10 @@ export const boardStages: readonly { status: string; label: string }[] = [
   status,
   label: wordsOf(status).replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
 }));
+
+/** What the business makes itself: garments of the market are made already. */
+export const madeHere = (orders: readonly BrovikOrder[]): BrovikOrder[] =>
+  orders.filter((order) => !isMarketPurchase(order));
 
 export interface BoardColumn {
   status: string;

@@ -27,8 +27,12 @@ function wasOnTime({ completionDate, completedAt }: BrovikSublet): boolean | nul
 const amountOf = (sublets: readonly BrovikSublet[]) =>
   sumOf(sublets, ({ agreedAmount }) => Number(agreedAmount));
 
-/** How work with other businesses goes, in naira. `me` is the business. */
-export function subletReportOf(all: readonly BrovikSublet[], me: string) {
+/** How work with other businesses goes, in naira. `me` is the business, `names` are those of its partners. */
+export function subletReportOf(
+  all: readonly BrovikSublet[],
+  me: string,
+  names: Readonly<Record<string, string>> = {},
+) {
   const outgoing = all.filter(({ originBusinessUid }) => originBusinessUid === me);
   const incoming = all.filter(({ receivingBusinessUid }) => receivingBusinessUid === me);
   const completed = all.filter(isCompleted);
@@ -42,7 +46,8 @@ export function subletReportOf(all: readonly BrovikSublet[], me: string) {
     const isOrigin = sublet.originBusinessUid === me;
     const uid = isOrigin ? sublet.receivingBusinessUid : sublet.originBusinessUid;
     if (!uid) continue;
-    const name = (isOrigin ? sublet.receivingShopId : sublet.originShopId) || 'Connected T/B';
+    const shopId = isOrigin ? sublet.receivingShopId : sublet.originShopId;
+    const name = names[sublet.b2bRelationshipId] || shopId || 'Connected T/B';
     const other = others.get(uid) ?? { uid, name, jobs: 0, completed: 0, dated: 0, onTime: 0 };
     const kept = isCompleted(sublet) ? wasOnTime(sublet) : null;
     other.jobs += 1;

@@ -84,7 +84,11 @@ async function colleagueOf(
 export async function loadLinkedBusinesses(workspace: Workspace) {
   const { me } = workspace;
   const b2bRelationships = await listB2BRelationshipsForBusiness(me);
-  const current = b2bRelationships.filter(({ status }) => ['active', 'pending'].includes(status));
+  const { partnerNames } = linkedBusinesses.of(workspace);
+  const current = b2bRelationships.filter(
+    // What was done together still goes by the name of a former partner.
+    ({ id, status }) => ['active', 'pending'].includes(status) || !(id in partnerNames),
+  );
   const found = await Promise.all(current.map((link) => colleagueOf(me, link)));
   const partners = found.filter((each) => each !== null);
   const active = new Set(current.filter(({ status }) => status === 'active').map(({ id }) => id));
@@ -92,7 +96,7 @@ export async function loadLinkedBusinesses(workspace: Workspace) {
     b2bRelationships,
     businessColleagues: partners.filter(({ b2bRelationshipId: id }) => active.has(id)),
     partnerNames: {
-      ...linkedBusinesses.of(workspace).partnerNames,
+      ...partnerNames,
       ...Object.fromEntries(
         partners.map(({ b2bRelationshipId, name }) => [b2bRelationshipId, String(name)]),
       ),

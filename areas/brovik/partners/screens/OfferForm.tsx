@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
@@ -32,6 +33,8 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
   const hasReceiver = partners.some((each) => each.b2bRelationshipId === relationshipId);
   const close = () => subletDesk.change(workspace, { parentOrderId: '' });
   useBack(close);
+  // What is written stays with the order. The tab opens with its lists again.
+  useEffect(() => () => subletDesk.change(workspace, { parentOrderId: '' }), [workspace]);
   return (
     <View style={styles.fill}>
       <RecordHeader

@@ -27,7 +27,7 @@ import {
   subletOffersLoader,
   subletOfOffer,
 } from '../subletDesk';
-import { inWords } from '../subletSteps';
+import { awaitingApproval, inWords } from '../subletSteps';
 import { sublets, subletsLoader } from '../sublets';
 import { colorOfDeal } from './dealColors';
 import { mayBeSublet } from './OrderSublets';
@@ -120,6 +120,7 @@ export function SubletSections() {
 function EligibleOrders() {
   const workspace = useWorkspace();
   const { businessName, stableShopId } = useSlice(business, (now) => now);
+  const drafts = useSlice(subletDesk, (now) => now.drafts);
   const all = useSlice(orders, (now) => now.orders);
   const eligible = all.filter(mayBeSublet);
   if (!businessName || !stableShopId) {
@@ -143,7 +144,7 @@ function EligibleOrders() {
         title: titleOf(order),
         notes: [order.serialNo || order.id, order.clientName && `Client: ${order.clientName}`],
         status: order.status || 'active',
-        end: 'SELECT',
+        end: order.id in drafts ? 'CONTINUE' : 'SELECT',
         onPress: () => pickOrderForSublet(workspace, order.id),
       }))}
     />
@@ -178,8 +179,9 @@ function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSub
             `${peerOf(offer)} · Round ${offer.currentRound}`,
             workText(offer),
             child && `${child.id} · CHILD SUBLET`,
+            child?.status === 'returned' && awaitingApproval,
           ],
-          status: offer.status,
+          status: child?.status ?? offer.status,
           end: formatAmount(offer.currentAmount),
           onPress: () => openDeal(workspace, { openOfferId: offer.id }),
         };
@@ -214,7 +216,7 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
 interface Row {
   id: string;
   title: string;
-  notes: readonly (string | undefined)[];
+  notes: readonly (string | false | undefined)[];
   status: string;
   /** At the end of the status's line. */
   end: string;

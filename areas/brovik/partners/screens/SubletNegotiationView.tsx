@@ -15,6 +15,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { linkedBusinesses } from '../../clients/book/colleagues';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
@@ -41,6 +42,10 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
   const child = useSlice(sublets, (now) => subletOfOffer(now.sublets, offer.id));
   const isOpen = offer.status === 'offered' || offer.status === 'negotiating';
   const isOwn = offer.currentProposedByUid === workspace.me;
+  const link = useSlice(linkedBusinesses, (now) =>
+    now.b2bRelationships.find(({ id }) => id === offer.b2bRelationshipId),
+  );
+  const arePartners = !link || link.status === 'active';
   const close = () => closeDeal(workspace);
   useBack(close);
   return (
@@ -78,14 +83,22 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
           note="Every offer and counteroffer is stored as an immutable round."
           offer={offer}
         />
-        {isOpen && isOwn && (
+        {isOpen && !arePartners && (
+          <Notice
+            title="NOT PARTNERS ANY MORE"
+            color="pending"
+            note="Your B2B relationship with this business has ended or is suspended. So this offer can’t be accepted or countered."
+          />
+        )}
+        {isOpen && isOwn && arePartners && (
           <Notice
             title="WAITING FOR THE OTHER T/B"
             color="pending"
             note="You made the current proposal. The other business must Accept, Counter, or Decline it."
           />
         )}
-        {isOpen && !isOwn && <Answer key={offer.currentRound} offer={offer} />}
+        {isOpen && !isOwn && arePartners && <Answer key={offer.currentRound} offer={offer} />}
+        {isOpen && !isOwn && !arePartners && <Decline offer={offer} />}
         <SharedInformation terms={child ?? offer} />
       </WorkspacePage>
     </View>
@@ -120,6 +133,28 @@ const Accepted = ({ offer, child }: AcceptedProps) => (
   </Notice>
 );
 
+function useRespond(offer: BrovikSubletOffer) {
+  const workspace = useWorkspace();
+  const task = useSubletTask('Sublet Response Failed', 'Unable to respond to Sublet offer.');
+  const answer = (action: 'accept' | 'decline') =>
+    void task.run(() => respondToSubletOffer(workspace, offer, action));
+  return {
+    isBusy: task.isBusy,
+    accept: () => answer('accept'),
+    decline: () =>
+      workspaceAlert(workspace, 'warning', 'Decline Offer', 'This can’t be undone.', [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Decline', style: 'destructive', onPress: () => answer('decline') },
+      ]),
+  };
+}
+
+/** All that is left to answer when the two aren't partners any more. */
+function Decline({ offer }: { offer: BrovikSubletOffer }) {
+  const { isBusy, decline } = useRespond(offer);
+  return <Button kind="quiet" label="Decline" busy={isBusy} onPress={decline} />;
+}
+
 function Answer({ offer }: { offer: BrovikSubletOffer }) {
   const workspace = useWorkspace();
   const [counteroffer, setCounteroffer, dropCounteroffer] = useDraft(
@@ -131,16 +166,9 @@ function Answer({ offer }: { offer: BrovikSubletOffer }) {
       notes: '',
     },
   );
-  const respond = useSubletTask('Sublet Response Failed', 'Unable to respond to Sublet offer.');
+  const respond = useRespond(offer);
   const counter = useSubletTask('Counteroffer Failed', 'Unable to send counteroffer.');
   const isBusy = respond.isBusy || counter.isBusy;
-  const answer = (action: 'accept' | 'decline') =>
-    void respond.run(() => respondToSubletOffer(workspace, offer, action));
-  const decline = () =>
-    workspaceAlert(workspace, 'warning', 'Decline Offer', 'This can’t be undone.', [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Decline', style: 'destructive', onPress: () => answer('decline') },
-    ]);
   const propose = () =>
     void counter.run(async () => {
       await sendSubletCounteroffer(workspace, offer, counteroffer);
@@ -150,12 +178,12 @@ function Answer({ offer }: { offer: BrovikSubletOffer }) {
     <Card style={styles.card}>
       <Text variant="heading">Respond to Current Proposal</Text>
       <ButtonRow>
-        <Button kind="quiet" label="Decline" disabled={isBusy} onPress={decline} />
+        <Button kind="quiet" label="Decline" disabled={isBusy} onPress={respond.decline} />
         <Button
           label="Accept"
           busy={respond.isBusy}
           disabled={counter.isBusy}
-          onPress={() => answer('accept')}
+          onPress={respond.accept}
         />
       </ButtonRow>
       <MoneyField

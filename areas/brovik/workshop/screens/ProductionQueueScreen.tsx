@@ -19,10 +19,9 @@ import { colorOfStatus } from '../../orders/screens/statusColors';
 import { changeOrderStatus } from '../../orders/statuses';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikOrder } from '../../records/work/orders';
-import { isMarketPurchase } from '../../requests/terms';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { assignTypedTailor } from '../assign';
-import { type BoardColumn, boardOf, boardStages, productionFigures } from '../production';
+import { type BoardColumn, boardOf, boardStages, madeHere, productionFigures } from '../production';
 import { assignment } from '../staff';
 import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
@@ -38,8 +37,7 @@ const rowsOf = (columns: readonly BoardColumn[]): Row[] =>
 /** All jobs by stage, who works on them, and how far the business has come. */
 export function ProductionQueueScreen() {
   const everything = useSlice(orders, (now) => now.orders);
-  // Garments of the market are made already.
-  const all = useMemo(() => everything.filter((job) => !isMarketPurchase(job)), [everything]);
+  const all = useMemo(() => madeHere(everything), [everything]);
   const rows = useMemo(() => rowsOf(boardOf(all)), [all]);
   return (
     <SteadyList

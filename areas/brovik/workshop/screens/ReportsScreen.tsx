@@ -9,6 +9,7 @@ import { RadioGroup } from '@/ui/forms/Radio';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { linkedBusinesses } from '../../clients/book/colleagues';
 import { documents, documentsLoader } from '../../money/documents';
 import { orders } from '../../orders/orders';
 import { proformas, proformasLoader } from '../../orders/proformas';
@@ -280,13 +281,15 @@ function Sublets() {
   const { me } = useWorkspace();
   const period = useSlice(reports, (now) => now.reportPeriod);
   const all = useSlice(sublets, (now) => now.sublets);
+  const names = useSlice(linkedBusinesses, (now) => now.partnerNames);
   const report = useMemo(
     () =>
       subletReportOf(
         all.filter((sublet) => isWithin(sublet, period)),
         me,
+        names,
       ),
-    [all, period, me],
+    [all, period, me, names],
   );
   return (
     <>

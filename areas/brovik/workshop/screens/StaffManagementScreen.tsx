@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
@@ -13,11 +14,12 @@ import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
 import type { BrovikStaffMember } from '../../records/people/staff';
+import type { BrovikOrder } from '../../records/work/orders';
 import { business, businessForm } from '../../workspace/business/business';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { productionFigures } from '../production';
+import { madeHere, productionFigures } from '../production';
 import {
   editStaffForm,
   openProductionForStaff,
@@ -34,7 +36,8 @@ import { ProgressBar } from './ProgressBar';
 export function StaffManagementScreen() {
   const workspace = useWorkspace();
   const members = useSlice(staff, (now) => now.staffProfiles);
-  const all = useSlice(orders, (now) => now.orders);
+  const everything = useSlice(orders, (now) => now.orders);
+  const all = useMemo(() => madeHere(everything), [everything]);
   const { assigned, unassigned, delivered, ready, total } = productionFigures(all);
   const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
   useBack(close);
@@ -70,7 +73,7 @@ export function StaffManagementScreen() {
           }}
         />
         {members.map((member) => (
-          <MemberCard key={member.id} member={member} />
+          <MemberCard key={member.id} member={member} all={all} />
         ))}
       </WorkspacePage>
     </View>
@@ -122,9 +125,14 @@ function StaffForm() {
   );
 }
 
-function MemberCard({ member }: { member: BrovikStaffMember }) {
+interface MemberCardProps {
+  member: BrovikStaffMember;
+  /** What the business makes. */
+  all: readonly BrovikOrder[];
+}
+
+function MemberCard({ member, all }: MemberCardProps) {
   const workspace = useWorkspace();
-  const all = useSlice(orders, (now) => now.orders);
   const { total, active, ready, completed, completionRate } = workloadOf(member, all);
   const about = [member.role, String(member.code || member.id), member.phone];
   return (

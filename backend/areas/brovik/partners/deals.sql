@@ -1,6 +1,7 @@
 /*
  * What businesses do with each other stays on record, and the other one hears of it. Both do when the
- * office acts. `told` follows the name of the business, or stands alone if there is none.
+ * office acts. `told` follows the name of the business, or stands alone if there is none. An event names its
+ * business if another one's step has led to it.
  */
 create function record_deal(event brovik_sublet_audit_events, title text, told text) returns void
 language plpgsql security definer set search_path = public as $$
@@ -8,20 +9,21 @@ declare
   recipient text;
   actor_name text;
 begin
-  select business_name into actor_name from brovik_business_profiles where owner_uid = caller_uid();
   event.id := gen_random_uuid();
-  event.actor_business_uid := caller_uid();
+  event.actor_business_uid := coalesce(event.actor_business_uid, caller_uid());
+  select business_name into actor_name
+  from brovik_business_profiles where owner_uid = event.actor_business_uid;
   event.details := '{}';
   event.occurred_at := clock_timestamp();
   insert into brovik_sublet_audit_events select event.*;
   foreach recipient in array array[event.party_a_uid, event.party_b_uid] loop
-    continue when recipient = caller_uid();
+    continue when recipient = event.actor_business_uid;
     insert into brovik_sublet_notifications (
       notification_type, title, message, recipient_business_uid, sender_business_uid,
       b2b_relationship_id, sublet_id, sublet_offer_id, parent_order_id, action, priority
     ) values (
       event.event_type, title, concat_ws(' ', coalesce(actor_name, 'The office'), told),
-      recipient, caller_uid(), event.b2b_relationship_id, event.sublet_id, event.sublet_offer_id,
+      recipient, event.actor_business_uid, event.b2b_relationship_id, event.sublet_id, event.sublet_offer_id,
       case recipient when event.party_a_uid then event.parent_order_id end,
       jsonb_build_object(
         'screen', 'sublet',
@@ -68,9 +70,11 @@ create trigger record_link after insert or update on brovik_b2b_relationships
 
 create function record_offer() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  made_sublet text := (select id from brovik_sublets where offer_id = new.id);
 begin
   -- A cancelled sublet, which is on record itself, cancels its offer.
-  if new.status = 'cancelled'
+  if new.status = 'cancelled' and made_sublet is not null
     or tg_op = 'UPDATE' and (old.status, old.current_round) = (new.status, new.current_round)
   then
     return null;
@@ -82,10 +86,11 @@ begin
       'entity_id', new.id,
       'b2b_relationship_id', new.b2b_relationship_id,
       'sublet_offer_id', new.id,
-      'sublet_id', (select id from brovik_sublets where offer_id = new.id),
+      'sublet_id', made_sublet,
       'parent_order_id', new.parent_order_id,
       'party_a_uid', new.origin_business_uid,
       'party_b_uid', new.receiving_business_uid,
+      'actor_business_uid', case new.status when 'cancelled' then new.origin_business_uid end,
       'from_status', case tg_op when 'UPDATE' then old.status end,
       'to_status', new.status,
       'amount', new.current_amount
@@ -98,6 +103,7 @@ begin
     case new.status
       when 'offered' then 'offers you work'
       when 'negotiating' then 'has made a counteroffer'
+      when 'cancelled' then 'doesn’t need this work from you any more'
       else format('has %s your proposal', new.status)
     end || format(': ₦%s.', to_char(new.current_amount, 'FM999,999,999,990'))
   );

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { crossing } from '../../../testing/crossing';
 import { runDevAction } from '../../../testing/server';
 import { type Business, openBusiness, rowsOf } from '../../../testing/workshops';
 
@@ -83,13 +84,6 @@ test('partners offer and counter in turns, and an answer names the round that it
     return error?.message ?? data;
   };
   expect(await accept(1)).toMatch('Offer changed. Refresh and try again.');
-  const rival = {
-    ...offer,
-    id: `SLTO-2-${folake.id}`,
-    scope_mode: 'parts',
-    scope_items: ['Sewing'],
-  };
-  await offers(folake).insert(rival).throwOnError();
   expect(await accept(2)).toMatchObject({ agreed_amount: 25_000, accepted_by_uid: folake.id });
 
   const [sublet] = await rowsOf(musa, 'brovik_sublets', { offer_id: offer.id });
@@ -99,11 +93,9 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(sublet!.production_attachments_snapshot).toEqual([
     { attachment_type: 'fabric_image', original_name: null, url: address },
   ]);
-  const late = { status: 'accepted', current_round: 1 };
-  const refused = await offers(musa).update(late).eq('id', rival.id);
+  const second = { ...offer, id: 'SLTO-2', scope_mode: 'parts', scope_items: ['Sewing'] };
+  const refused = await offers(folake).insert(second);
   expect(refused.error?.message).toMatch('already covered by an active child Sublet');
-  const third = await offers(folake).insert({ ...rival, id: 'SLTO-3' });
-  expect(third.error?.message).toMatch('already covered by an active child Sublet');
 
   const step = async (business: Business, status: string) => {
     const change = business.client.from('brovik_sublets').update({ status });
@@ -142,7 +134,53 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await rowsOf(musa, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
     { status: 'cancelled' },
   ]);
-  expect((await offers(musa).update(late).eq('id', rival.id)).error).toBeNull();
+  await offers(folake).insert(second).throwOnError();
+});
+
+test('of offers that overlap one is accepted, and an order takes the rest along', async () => {
+  const zuma = await openBusiness('Zuma Kaftans');
+  const { data: link } = await ask(folake, zuma).throwOnError();
+  await links(zuma).update({ status: 'active' }).eq('id', link.id).throwOnError();
+  const order = await folake.upsertBrovikOrder(`BM-2-${folake.id}`, { businessUid: folake.id });
+  const offer = async (to: Business, scope_items: string[]) => {
+    const { data } = await offers(folake)
+      .insert({
+        ...{ id: `SLTO-${scope_items.join('-')}-${to.id}`, parent_order_id: order.id },
+        ...{ b2b_relationship_id: to === zuma ? link.id : linkId, origin_business_uid: folake.id },
+        ...{ receiving_business_uid: to.id, scope_mode: 'parts', scope_items },
+        ...{ current_amount: 9000, completion_date: '2027-03-01' },
+      })
+      .select()
+      .single()
+      .throwOnError();
+    return data.id as string;
+  };
+  const embroidery = await offer(musa, ['Embroidery']);
+  const rival = await offer(zuma, ['Beading', 'embroidery']);
+  const cutting = await offer(zuma, ['Cutting']);
+  const statuses = async () => {
+    const all = await rowsOf(folake, 'brovik_sublet_offers', { parent_order_id: order.id });
+    return [embroidery, rival, cutting].map((id) => all.find((each) => each.id === id)?.status);
+  };
+
+  const late = await crossing(
+    {
+      by: musa,
+      sql: `update brovik_sublet_offers set status = 'accepted' where id = $1`,
+      values: [embroidery],
+    },
+    () => offers(zuma).update({ status: 'accepted' }).eq('id', rival),
+  );
+  expect(late).toMatchObject({ value: { error: { message: expect.stringMatching('no longer') } } });
+  expect(await statuses()).toEqual(['accepted', 'cancelled', 'offered']);
+  const told = { notification_type: 'sublet_offer_cancelled' };
+  expect(await rowsOf(zuma, 'brovik_sublet_notifications', told)).toMatchObject([
+    { sublet_offer_id: rival, sender_business_uid: folake.id },
+  ]);
+
+  await folake.upsertBrovikOrder(order.id, { ...order, status: 'cancelled' });
+  expect(await statuses()).toEqual(['accepted', 'cancelled', 'cancelled']);
+  await expect(offer(zuma, ['Finishing'])).rejects.toThrow('This order has been cancelled.');
 });
 
 test('an ended link stays ended', async () => {

@@ -95,19 +95,26 @@ language sql immutable as $$
   from jsonb_array_elements_text(coalesce(parts, '[]')) part where trim(part) <> ''
 $$;
 
+-- Whether two offers are about the same part of an order.
+create function overlap(one brovik_sublet_offers, other brovik_sublet_offers) returns boolean
+language sql immutable as $$
+  select one.parent_order_id = other.parent_order_id and (
+    'whole' in (one.scope_mode, other.scope_mode)
+    or clean_parts(one.scope_items) && clean_parts(other.scope_items)
+    or coalesce(nullif(lower(trim(one.custom_scope)), '') = lower(trim(other.custom_scope)), false)
+  )
+$$;
+
 -- Nobody else may be at the same part of an order.
 create function check_parts_are_free(offer brovik_sublet_offers) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   if exists (
-    select from brovik_sublets other
-    where other.parent_order_id = offer.parent_order_id
-      and other.status not in ('completed', 'cancelled', 'disputed')
-      and (
-        'whole' in (other.scope_mode, offer.scope_mode)
-        or clean_parts(other.scope_items) && clean_parts(offer.scope_items)
-        or nullif(lower(trim(other.custom_scope)), '') = lower(trim(offer.custom_scope))
-      )
+    select from brovik_sublets sublet
+    join brovik_sublet_offers given on given.id = sublet.offer_id
+    where sublet.parent_order_id = offer.parent_order_id
+      and sublet.status not in ('completed', 'cancelled', 'disputed')
+      and overlap(given, offer)
   ) then
     raise exception 'This production responsibility is already covered by an active child Sublet.'
       using errcode = 'PT409';
@@ -143,8 +150,10 @@ begin
   if tg_op = 'UPDATE' and (new.status <> 'accepted' or old.status = 'accepted') then
     return null;
   end if;
-  -- Two offers for one order may be accepted at the same moment.
-  perform from brovik_orders where id = new.parent_order_id for update;
+  -- Two offers for one order may be accepted at the same moment, or the order cancelled.
+  if (select status = 'cancelled' from brovik_orders where id = new.parent_order_id for update) then
+    raise exception 'This order has been cancelled.' using errcode = 'PT409';
+  end if;
   perform check_parts_are_free(new);
   if tg_op = 'UPDATE' then
     insert into brovik_sublets
@@ -168,6 +177,9 @@ begin
     update brovik_sublet_audit_events
     set sublet_id = (select id from brovik_sublets where offer_id = new.id)
     where sublet_offer_id = new.id;
+    update brovik_sublet_offers other set status = 'cancelled', updated_at = now()
+    where parent_order_id = new.parent_order_id and status in ('offered', 'negotiating')
+      and overlap(other, new);
   end if;
   return null;
 end
@@ -175,6 +187,21 @@ $$;
 
 create trigger begin_sublet after insert or update on brovik_sublet_offers
   for each row execute function begin_sublet();
+
+create function cancel_offers() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_sublet_offers set status = 'cancelled', updated_at = now()
+  where parent_order_id = old.id and status in ('offered', 'negotiating');
+  return null;
+end
+$$;
+
+create trigger cancel_offers after update on brovik_orders
+  for each row when (new.status = 'cancelled' and old.status <> 'cancelled')
+  execute function cancel_offers();
+create trigger cancel_offers_of_deleted after delete on brovik_orders
+  for each row execute function cancel_offers();
 
 -- By the office, when the two can't go on with it.
 create function cancel_sublet(sublet_id text) returns void
