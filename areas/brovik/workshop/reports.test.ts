@@ -84,17 +84,19 @@ test('a sublet is in time until the agreed day ends', () => {
     ...{ acceptedAt: '2027-04-29T23:00:00Z', completionDate: '2027-05-01', completedAt },
     agreedAmount,
   });
-  const active = subletOf({ origin_business_uid: 'x', receiving_business_uid: 'me' });
+  const active = subletOf({
+    ...{ origin_business_uid: 'x', receiving_business_uid: 'me', b2b_relationship_id: 'link' },
+  });
   const all = [
     completed('2027-05-01T23:00:00Z'),
     completed('2027-05-02T00:30:00Z'),
     { ...active, agreedAmount: 70.5 },
   ];
-  expect(subletReportOf(all, 'me')).toMatchObject({
+  expect(subletReportOf(all, 'me', { link: 'Zuma Kaftans' })).toMatchObject({
     ...{ activeIncoming: 1, completedOutgoing: 2, receivable: 70.5, payable: 0, onTimeRate: 50 },
     counterparties: [
       { uid: 'other', name: 'Connected T/B', jobs: 2, completed: 2, dated: 2, onTime: 1 },
-      { uid: 'x', jobs: 1, completed: 0 },
+      { uid: 'x', name: 'Zuma Kaftans', jobs: 1, completed: 0 },
     ],
   });
 });

@@ -77,6 +77,12 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
           />
         </TermsCard>
         {offer.status === 'accepted' && <Accepted offer={offer} child={child} />}
+        {offer.status === 'cancelled' && !child && (
+          <Notice
+            title="OFFER CLOSED"
+            note="Others have this work now, or its Order was cancelled."
+          />
+        )}
         {child && <SubletWork sublet={child} isInOffer />}
         <Rounds
           title="Negotiation Timeline"
