@@ -98,13 +98,14 @@ const isNew = ({ changedFields }: Fields) =>
 /** Stores an order and does what has to follow. Everything can be sent again. */
 export async function sendOrder(
   workspace: Workspace,
-  { invoiceStep, tellsClient, steps, ...record }: Fields,
+  { invoiceStep, tellsClientOf, steps, ...record }: Fields,
 ): Promise<BrovikOrder> {
   const order = isNew(record) ? await storePictures(workspace, record as BrovikOrder) : record;
   const stored = steps
     ? await sendSteps(order, steps as ProductionStep[])
     : await upsertBrovikOrder(String(order.id), order);
   if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
-  if (tellsClient) tellClient(workspace, stored);
+  // Unless another phone has moved it on meanwhile.
+  if (stored.status === tellsClientOf) tellClient(workspace, stored);
   return stored;
 }

@@ -75,7 +75,7 @@ export async function changeOrderStatus(
     {
       status,
       handoverStatus: handoverAfter(order, status),
-      tellsClient: status === 'ready',
+      tellsClientOf: status === 'ready' && status,
       ...(status === 'delivered' && { completedAt: Date.now() }),
     },
     {
@@ -102,7 +102,11 @@ export async function cancelOrder(workspace: Workspace, id: string): Promise<voi
   await changeOrder(
     workspace,
     order,
-    { status: 'cancelled', cancelledAt: Date.now(), tellsClient: order.status !== 'draft' },
+    {
+      status: 'cancelled',
+      cancelledAt: Date.now(),
+      tellsClientOf: order.status !== 'draft' && 'cancelled',
+    },
     { type: 'order_cancelled', title: 'Order cancelled', details: { status: 'cancelled' } },
   );
 }

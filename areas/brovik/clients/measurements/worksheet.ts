@@ -19,7 +19,7 @@ interface Worksheet {
   measurementClientId: string;
   /** What was typed and isn't saved yet, by client: nobody gets another one's values. */
   drafts: Readonly<Record<string, Sheet>>;
-  /** In which this phone's tape was read last. */
+  /** That of the tape, as it was chosen last. Clients may send theirs in another one. */
   usualUnit: MeasurementUnit | null;
 }
 
@@ -150,7 +150,6 @@ export async function saveMeasurementsToClient(
   const { entries, unit, before = client.measurements } = currentSheet(workspace, client);
   const measurements = entries.map((entry) => ({ icon: usualIcon, ...entry, unit }));
   const outcome = await saveClient(workspace, clientId, { measurements, measuredAfter: before });
-  worksheet.change(workspace, { usualUnit: unit });
   // What was typed meanwhile isn't saved yet.
   if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);
   const name = client.fullName || 'client';
