@@ -72,8 +72,8 @@ async function sendRequest(phone: Page): Promise<void> {
   await pick(phone, 'Add Image', 'neck.png', 'sleeve.png');
   await phone.getByLabel('Additional Notes').fill('Gold thread at the neck, please');
   await picture(phone, 'form-end');
-  await press(phone, 'Send Request');
-  await see(phone, 'Your request has been sent successfully.');
+  await press(phone, 'Send Request to Ace Fashion House');
+  await see(phone, 'Your request has been sent to Ace Fashion House successfully.');
   await picture(phone, 'sent');
   await press(phone, 'OK');
 }

@@ -16,9 +16,12 @@ export function takeFeatureReturn(target: string, payloadText: string) {
   const name = normalizeCoreTarget(target);
   const payload = parsePayload(payloadText);
   if (name === 'messages' && isFields(payload)) {
+    const [ovUserId, name] = [firstText(payload, 'contactUid'), firstText(payload, 'name')];
     inbox.leave({
       pendingMessageConvId: firstText(payload, 'conversationId'),
-      pendingMessageContactUid: firstText(payload, 'contactUid'),
+      ...(ovUserId && name
+        ? { pendingMessagePerson: { ovUserId, name, phone: firstText(payload, 'phone') } }
+        : { pendingMessageContactUid: ovUserId }),
     });
   }
   if (name === 'cofra') {

@@ -11,7 +11,13 @@ export interface MainApp {
   showServices(): Promise<boolean>;
   /** Opens a tab of the main app. If that fails, the feature stays open. */
   open(target: CoreTarget, payload?: object): Promise<void>;
-  openChat(chat?: { contactUid?: string; conversationId?: string }): Promise<void>;
+  /** With a name also for a contact who has no conversation yet. */
+  openChat(chat?: {
+    contactUid?: string;
+    conversationId?: string;
+    name?: string;
+    phone?: string;
+  }): Promise<void>;
   /** Opens the wallet, at a receivable if one is given: its reference, or an object with it. */
   openWallet(receivable?: string | object): Promise<void>;
 }

@@ -59,3 +59,10 @@ export const canConfirmDelivery = (order: BrovikOrder): boolean =>
 
 export const waitsForReceipt = (order: BrovikOrder): boolean =>
   !canReopen(order) && order.clientUid !== '';
+
+/** The client fetches it, and has paid for it. */
+export const isToBeFetched = (order: BrovikOrder): boolean =>
+  order.deliveryMethod === 'pickup' &&
+  order.paidAmount > 0 &&
+  !isRefunded(order) &&
+  !canReopen(order);

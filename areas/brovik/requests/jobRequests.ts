@@ -66,7 +66,10 @@ export const sentRequestsLoader = loader({
 export function showRequest(workspace: Workspace, stored: BrovikJobRequest): void {
   const withStored = (list: BrovikJobRequest[]) =>
     list.some(({ id }) => id === stored.id)
-      ? list.map((each) => (each.id === stored.id ? stored : each))
+      ? // The client's picture comes with the list.
+        list.map((each) =>
+          each.id === stored.id ? { fromPhoto: each.fromPhoto, ...stored } : each,
+        )
       : [stored, ...list];
   jobRequests.change(workspace, (now) =>
     stored.senderUid === workspace.me

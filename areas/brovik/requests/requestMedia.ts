@@ -34,6 +34,7 @@ export async function pickFabricImage(workspace: Workspace): Promise<void> {
   const fabricPhoto = await mediaOf(picked, 'image');
   requestForm.change(workspace, { fabricPhoto, preparationError: '' });
   if (earlier) giveUpMedia(workspace, [earlier]);
+  dropLostLook(workspace);
   // The form shows how it went, and sending tries it again.
   await prepareRequestMedia(workspace).catch(() => {});
 }
@@ -61,6 +62,15 @@ export function removeStyle(workspace: Workspace, list: StyleList, index: number
     [list]: now[list].filter((_, at) => at !== index),
     preparationError: '',
   }));
+  dropLostLook(workspace);
+}
+
+/** A look that was tried on goes with its picture, and so do the words about it. */
+function dropLostLook(workspace: Workspace): void {
+  const form = requestForm.of(workspace);
+  const look = form.selectedCatalogItem;
+  if (!look || mediaOfForm(form).some(({ uri }) => uri === look.image)) return;
+  requestForm.change(workspace, { selectedCatalogItem: null, description: '' });
 }
 
 /** For what the form has no more: the tailor never gets it. */

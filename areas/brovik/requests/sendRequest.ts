@@ -3,7 +3,7 @@ import type { Fields } from '@/base/fields';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
-import { foundTailorRecord } from '../clients/handshakes/findTailor';
+import { findTailor, requestTailorRecord } from '../clients/handshakes/findTailor';
 import { ownMeasurements } from '../clients/measurements/ownMeasurements';
 import { type BrovikJobRequest, upsertBrovikJobRequest } from '../records/work/jobRequests';
 import {
@@ -125,7 +125,7 @@ function missingInRequest(workspace: Workspace, tailorUid = ''): string {
  * request; the form then keeps what it has.
  */
 export async function sendJobRequestToTailor(workspace: Workspace): Promise<void> {
-  const tailor = foundTailorRecord(workspace);
+  const tailor = requestTailorRecord(workspace);
   const missing = missingInRequest(workspace, tailor?.businessUid);
   if (!tailor || missing) throw new PlainFailure(missing);
   await prepareRequestMedia(workspace);
@@ -136,11 +136,12 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   const stored = await store(workspace, requestOf(workspace, tailor));
   showRequest(workspace, stored);
   resetRequestForm(workspace);
+  findTailor.change(workspace, { requestTailor: null });
   workspaceAlert(
     workspace,
     'info',
     'Request Sent',
-    'Your request has been sent successfully.',
+    `Your request has been sent to ${tailor.businessName} successfully.`,
     // Where the request goes on.
     [{ text: 'OK', onPress: () => openTab(workspace, 'myOrders') }],
   );

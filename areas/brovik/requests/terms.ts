@@ -72,6 +72,25 @@ export function termsOf(request: BrovikJobRequest): RequestTerms {
   };
 }
 
+export type BargainSide = 'tailor' | 'client';
+
+/** Who has to answer next. Null once both agree, or when it was declined. */
+function turnOf(request: BrovikJobRequest): BargainSide | null {
+  const { negotiation } = termsOf(request);
+  const isOpen = ['pending_review', 'negotiating'].includes(request.workflowStage);
+  if (!isOpen || negotiation === 'accepted') return null;
+  return negotiation === 'proposed' ? 'client' : 'tailor';
+}
+
+/** "₦96,000 · Your turn", for one of the sides. The price is the last one that was named. */
+export function bargainInWords(request: BrovikJobRequest, side: BargainSide): string {
+  const { total } = termsOf(request);
+  const turn = turnOf(request);
+  const other = side === 'client' ? 'tailor' : 'client';
+  const words = turn && (turn === side ? 'Your turn' : `Waiting for the ${other}`);
+  return [total > 0 && formatAmount(total), words].filter(Boolean).join(' · ');
+}
+
 /** Terms as somebody types them. */
 export interface TypedTerms {
   price: string;
@@ -127,7 +146,7 @@ export type ProposedTerms = ReturnType<typeof proposedTerms>;
 
 type Problem = [title: string, message: string];
 
-const missing: Record<'tailor' | 'client', Record<'garment' | 'labour' | 'fabric', string>> = {
+const missing: Record<BargainSide, Record<'garment' | 'labour' | 'fabric', string>> = {
   tailor: {
     garment: 'Enter the negotiated garment price before sending the proposal.',
     labour: 'Enter a valid labour price before sending the proposal.',
@@ -140,14 +159,14 @@ const missing: Record<'tailor' | 'client', Record<'garment' | 'labour' | 'fabric
   },
 };
 
-const priceProblem = (side: 'tailor' | 'client', isMarket: boolean): Problem =>
+const priceProblem = (side: BargainSide, isMarket: boolean): Problem =>
   isMarket
     ? ['Garment Price Required', missing[side].garment]
     : ['Labour Price Required', missing[side].labour];
 
 /** The first thing that is wrong with the terms that somebody wants to send. */
 export function termsProblem(
-  side: 'tailor' | 'client',
+  side: BargainSide,
   { isMarket, hasFabric }: RequestTerms,
   proposed: ProposedTerms,
 ): Problem | null {

@@ -6,6 +6,8 @@ import { openClient, rowsOf } from '@/backend/testing/workshops';
 const load = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./credits') as typeof import('./credits')),
+  ...(require('../requests/requestForm') as typeof import('../requests/requestForm')),
+  ...(require('../requests/requestMedia') as typeof import('../requests/requestMedia')),
   ...(require('./designs') as typeof import('./designs')),
   ...(require('./makeLook') as typeof import('./makeLook')),
   ...(require('../requests/requestForm') as typeof import('../requests/requestForm')),
@@ -122,5 +124,14 @@ test('a kept look has its pictures on the server, and belongs to somebody', asyn
   phone.resetRequestForm(workspace);
   expect(phone.files.isReadable(second)).toBe(false);
   await expect(phone.upsertBrovikTamselDesign('TAMSEL-1', { title: 'Lost' })).rejects.toThrow();
+
+  // What is said of a look leaves a request with its picture.
+  phone.lookPictures.change(workspace, { fabric: null, design: photo });
+  await phone.saveTryOnDesign(workspace);
+  await phone.sendDesignToTailor(workspace, phone.designs.of(workspace).myDesigns[0]!);
+  const form = () => phone.requestForm.of(workspace);
+  expect(form().description).toMatch(/Gold senator/);
+  phone.removeStyle(workspace, 'styleImages', 0);
+  expect(form()).toMatchObject({ description: '', selectedCatalogItem: null });
   close(open);
 });

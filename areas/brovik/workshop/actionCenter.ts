@@ -35,7 +35,7 @@ const noticesTable = 'items';
 export const actionCenter = slice(
   'actionCenter',
   () => ({
-    /** What others have told the business. */
+    /** What others have told the person, as a business or as a client. */
     receivedNotices: [] as Fields[],
     /** By the item's id. */
     actionCenterLifecycle: {} as Record<string, Lifecycle>,
@@ -45,7 +45,7 @@ export const actionCenter = slice(
 
 export const noticesLoader = loader({
   what: 'notices',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: () => [],
   load: ({ me }) =>
     listRows(noticesTable, { where: { owner_id: me }, newest: 'created_at', limit: 100 }),
   take: (workspace, rows) =>

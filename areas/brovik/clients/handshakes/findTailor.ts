@@ -29,8 +29,10 @@ interface FindTailor {
   findTailorSection: FindTailorSection;
   tailorSearchText: string;
   tailorResults: BrovikBusinessProfile[];
-  /** Whom handshakes and requests go to. */
+  /** Whom the person looks at, and handshakes go to. */
   foundTailor: FoundTailor | null;
+  /** Whom the request that is being written goes to, whoever else is looked at meanwhile. */
+  requestTailor: FoundTailor | null;
   findTailorStatus: string;
 }
 
@@ -41,10 +43,10 @@ export const findTailor = slice<FindTailor>(
     tailorSearchText: '',
     tailorResults: [],
     foundTailor: null,
+    requestTailor: null,
     findTailorStatus: '',
   }),
-  // A half-written request belongs to somebody.
-  ['tailorSearchText', 'foundTailor'],
+  ['requestTailor'],
 );
 
 const searching = 'Searching...';
@@ -123,24 +125,37 @@ export function loadFollowedTailor(workspace: Workspace, followed: FollowedBusin
     tailorSearchText: firstText(followed, 'stableShopId', 'shopId', 'tailorId', 'businessId'),
     tailorResults: [],
     foundTailor: followed,
+    requestTailor: followed,
     findTailorStatus: `Loaded ${followed.businessName || 'business'} for service request.`,
   });
   openTab(workspace, 'requests');
 }
 
-/** What handshakes and followings need of the found tailor. */
-export function foundTailorRecord(workspace: Workspace) {
+/** The tailor whom the person looks at gets the request. */
+export function requestFromFound(workspace: Workspace): void {
+  findTailor.change(workspace, ({ foundTailor }) => ({ requestTailor: foundTailor }));
+  openTab(workspace, 'requests');
+}
+
+/** What handshakes, followings and requests need of a tailor. */
+export const tailorRecordOf = (tailor: FoundTailor) => ({
+  businessUid: firstText(tailor, 'ownerUid', 'businessUid'),
+  shopId: firstText(tailor, 'stableShopId', 'shopId', 'businessId'),
+  businessName: nameOfTailor(tailor),
+  businessPhone: firstText(tailor, 'businessPhone', 'phone'),
+  businessAddress: firstText(tailor, 'businessAddress', 'address'),
+  businessLogoUri: firstText(tailor, 'businessLogoUri', 'cardImageUri', 'logoUri'),
+});
+
+function foundTailorRecord(workspace: Workspace) {
   const { foundTailor } = findTailor.of(workspace);
-  if (!foundTailor) return null;
-  const shopId = firstText(foundTailor, 'stableShopId', 'shopId', 'businessId');
-  return {
-    businessUid: firstText(foundTailor, 'ownerUid', 'businessUid'),
-    shopId,
-    businessName: nameOfTailor(foundTailor),
-    businessPhone: firstText(foundTailor, 'businessPhone', 'phone'),
-    businessAddress: firstText(foundTailor, 'businessAddress', 'address'),
-    businessLogoUri: firstText(foundTailor, 'businessLogoUri', 'cardImageUri', 'logoUri'),
-  };
+  return foundTailor && tailorRecordOf(foundTailor);
+}
+
+export function requestTailorRecord(workspace: Workspace) {
+  const { requestTailor, foundTailor } = findTailor.of(workspace);
+  const tailor = requestTailor ?? foundTailor;
+  return tailor && tailorRecordOf(tailor);
 }
 
 export async function sendClientHandshakeRequest(workspace: Workspace): Promise<void> {
@@ -241,7 +256,7 @@ export async function followBusiness(workspace: Workspace): Promise<void> {
   findTailor.change(workspace, {
     findTailorStatus: 'Business followed. You can now request service.',
   });
-  openTab(workspace, 'requests');
+  requestFromFound(workspace);
   await reload(workspace);
 }
 

@@ -9,6 +9,7 @@ import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { BusinessPlace } from '../../clients/screens/BusinessPlace';
 import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikReturn } from '../../records/proof/returns';
 import type { BrovikOrder } from '../../records/work/orders';
@@ -55,6 +56,9 @@ export function ClientReturn(transaction: ReturnProps) {
       text={`Return ${returned.id} · ${(returned.resolutionType || 'governed resolution').replace(/_/g, ' ')}`}
     >
       <View style={styles.steps}>
+        {!returned.tbReceivedAt && (
+          <BusinessPlace title="SEND IT BACK TO" uid={returned.sellerUid} name="Tailor Business" />
+        )}
         {isToPack && !returned.icReturnPackagingEvidenceId && (
           <FilmSteps
             filmKey={returnKey(returned.id, stage)}

@@ -8,6 +8,7 @@ import {
   type RecordOf,
 } from '../mapping/choices';
 import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { withAvatars } from '../people/avatars';
 import { wishColumns, wishFields } from './wish';
 
 /** What clients ask of businesses, with the terms that both bargain for. */
@@ -87,8 +88,13 @@ async function listRequests(where: Fields, limit: number): Promise<BrovikJobRequ
   return rows.map(brovikJobRequestFromRow);
 }
 
-export const listIncomingJobRequests = (businessUid: string, limit = 200) =>
-  listRequests({ receiver_uid: businessUid }, limit);
+/** With the pictures that their clients have now. */
+export const listIncomingJobRequests = async (businessUid: string, limit = 200) =>
+  withAvatars(
+    await listRequests({ receiver_uid: businessUid }, limit),
+    ({ senderUid }) => senderUid,
+    (fromPhoto) => ({ fromPhoto }) as Partial<BrovikJobRequest>,
+  );
 
 export const listSentJobRequests = (clientUid: string, limit = 200) =>
   listRequests({ sender_uid: clientUid }, limit);

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 
 import { TermField } from '@/ui/forms/Terms';
 import { Facts } from '@/ui/records/Facts';
+import { Text } from '@/ui/Text';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { RequestTerms, TypedTerms } from '../terms';
 
@@ -53,6 +54,12 @@ export function TermFields({
       {fields(prices, '₦')}
       {total}
       {fields(percents, '%')}
+      {!isMarket && (
+        <Text variant="note" color="mutedText">
+          The share of the price that the tailor gets before the delivery. The rest follows when the
+          client has received the garment.
+        </Text>
+      )}
     </>
   );
 }

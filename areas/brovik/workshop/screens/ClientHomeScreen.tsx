@@ -15,6 +15,7 @@ import { useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
+import { ClientNews } from './ClientNews';
 
 /** Where clients begin. */
 export function ClientHomeScreen() {
@@ -43,6 +44,7 @@ export function ClientHomeScreen() {
           Preview styles, manage measurements, find tailors, and follow your tailoring requests.
         </Text>
       </Card>
+      <ClientNews />
       <Cells>
         <Cell large label="My Orders" value={orders} onPress={open('myOrders')} />
         <Cell large label="Requests" value={requests} onPress={open('requests')} />

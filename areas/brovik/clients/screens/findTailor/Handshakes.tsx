@@ -9,7 +9,6 @@ import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
-import { openTab } from '../../../workspace/frame';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -18,10 +17,11 @@ import {
   chooseTailor,
   findTailor,
   findTailorById,
-  foundTailorRecord,
   isAskedByClient,
   isSearching,
+  requestFromFound,
   sendClientHandshakeRequest,
+  tailorRecordOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
@@ -119,10 +119,9 @@ export function Handshakes() {
 function Recipient() {
   const workspace = useWorkspace();
   const sending = useTask('Could not send handshake request now.');
-  // Drawn again whenever another tailor is found.
-  useSlice(findTailor, (now) => now.foundTailor);
-  const found = foundTailorRecord(workspace);
-  if (!found) return null;
+  const tailor = useSlice(findTailor, (now) => now.foundTailor);
+  if (!tailor) return null;
+  const found = tailorRecordOf(tailor);
   const { businessName, businessLogoUri, businessUid, shopId, businessPhone } = found;
   return (
     <Card style={styles.recipient}>
@@ -144,7 +143,7 @@ function Recipient() {
           compact
           kind="quiet"
           label="Request Service"
-          onPress={() => openTab(workspace, 'requests')}
+          onPress={() => requestFromFound(workspace)}
           style={styles.button}
         />
         <Button

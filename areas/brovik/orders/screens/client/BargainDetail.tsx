@@ -12,6 +12,7 @@ import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { type Colors, spacing, useColors } from '@/ui/theme';
+import { MessageButton } from '../../../clients/screens/MessageButton';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -62,6 +63,7 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
         </View>
         <Pill label={resolution} color={color} />
       </Card>
+      <MessageButton partner={{ uid: request.receiverUid, name: tailorOf(request) }} />
       <Text variant="heading">Bargain Timeline</Text>
       <View>
         <Step mark="1" title="Client Request" note={`Request submitted to ${tailorOf(request)}.`} />

@@ -5,6 +5,8 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { BusinessPlace } from '../../../clients/screens/BusinessPlace';
+import { MessageButton } from '../../../clients/screens/MessageButton';
 import { formatAmount } from '../../../records/money/formatAmount';
 import { parseOrderDateToMs } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -21,7 +23,7 @@ import {
   requestIdOf,
   tailorOf,
 } from '../../clientOrders';
-import { styleReferencesOf } from '../../orderFacts';
+import { isToBeFetched, styleReferencesOf } from '../../orderFacts';
 import { hasReferences, References } from '../detail/OrderFacts';
 import { WishDetails } from '../detail/WishDetails';
 import { refundFacts } from '../refundFacts';
@@ -46,6 +48,9 @@ export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
         <Button label="Open in Market" onPress={openPurchase} />
       ) : (
         <>
+          {isToBeFetched(order) && (
+            <BusinessPlace title="PICK IT UP AT" uid={order.businessUid} name={tailorOf(order)} />
+          )}
           {sections.map((Section, index) => (
             <Section key={index} order={order} />
           ))}
@@ -102,6 +107,7 @@ function Summary({ order }: { order: BrovikOrder }) {
         ]}
         total={{ label: 'Balance', value: formatAmount(order.balance) }}
       />
+      <MessageButton partner={{ uid: order.businessUid, name: tailorOf(order) }} />
     </Card>
   );
 }

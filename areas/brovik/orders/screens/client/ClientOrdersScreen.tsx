@@ -14,6 +14,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { jobRequests, sentRequestsLoader } from '../../../requests/jobRequests';
+import { bargainInWords } from '../../../requests/terms';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -126,6 +127,7 @@ interface RequestRowProps {
 function RequestRow({ request, separator, note }: RequestRowProps) {
   const workspace = useWorkspace();
   const resolution = bargainResolution(request);
+  const bargain = bargainInWords(request, 'client');
   return (
     <ListRow
       inset
@@ -140,6 +142,7 @@ function RequestRow({ request, separator, note }: RequestRowProps) {
       <Text variant="caption" color="mutedText">
         {note}
       </Text>
+      {bargain !== '' && <Text variant="caption">{bargain}</Text>}
     </ListRow>
   );
 }

@@ -10,6 +10,7 @@ import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { MessageButton } from '../../../clients/screens/MessageButton';
 import { formatAmount } from '../../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -63,6 +64,12 @@ export function OrderDetails({ order }: SectionProps) {
     </Cells>
   );
 }
+
+export const isOfAccount = ({ clientUid }: BrovikOrder): boolean => clientUid !== '';
+
+export const MessageClient = ({ order: { clientUid, clientName, clientPhone } }: SectionProps) => (
+  <MessageButton partner={{ uid: clientUid, name: clientName || 'Client', phone: clientPhone }} />
+);
 
 export const hasReferences = (order: BrovikOrder): boolean =>
   Boolean(garmentPictureOf(order) || order.fabricImage);

@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing, useColors } from '@/ui/theme';
+import { findTailor, requestTailorRecord } from '../../../clients/handshakes/findTailor';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { requestForm } from '../../requestForm';
 import { mediaOfForm, prepareRequestMedia, stylesOf } from '../../requestMedia';
@@ -16,12 +17,15 @@ export function SendRequest() {
   const workspace = useWorkspace();
   const preparing = useSlice(requestForm, (now) => now.preparing);
   const sending = useTask('Send failed. Please try again.');
+  // Drawn again whenever another one is chosen.
+  useSlice(findTailor, (now) => now.requestTailor);
+  const name = requestTailorRecord(workspace)?.businessName;
   return (
     <View style={styles.group}>
       <Preparation />
       {sending.problem !== '' && <Banner kind="error" message={sending.problem} />}
       <Button
-        label="Send Request"
+        label={name ? `Send Request to ${name}` : 'Send Request'}
         busy={sending.isBusy || preparing}
         busyLabel={preparing ? 'Preparing Fabric & Style...' : 'Sending Request...'}
         onPress={() => void sending.run(() => sendJobRequestToTailor(workspace))}

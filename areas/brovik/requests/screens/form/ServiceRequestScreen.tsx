@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Avatar } from '@/ui/Avatar';
@@ -13,7 +14,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { findTailor, foundTailorRecord } from '../../../clients/handshakes/findTailor';
+import { findTailor, tailorRecordOf } from '../../../clients/handshakes/findTailor';
 import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
 import { garmentOf, wishedGarment } from '../../../garments/library';
 import { FabricField } from '../../../garments/screens/FabricField';
@@ -65,9 +66,13 @@ function useRequestForm() {
 
 function Destination() {
   const workspace = useWorkspace();
-  const chosen = useSlice(findTailor, (now) => now.foundTailor);
-  const tailor = chosen && foundTailorRecord(workspace);
-  if (!tailor) {
+  const { requestTailor, foundTailor: found } = useSlice(findTailor, (now) => now);
+  useEffect(() => {
+    // From here on, a look at others changes nothing.
+    if (!requestTailor && found) findTailor.change(workspace, { requestTailor: found });
+  }, [workspace, requestTailor, found]);
+  const chosen = requestTailor ?? found;
+  if (!chosen) {
     return (
       <Card>
         <Text color="softText">
@@ -82,7 +87,9 @@ function Destination() {
       </Card>
     );
   }
+  const tailor = tailorRecordOf(chosen);
   const { businessName, businessLogoUri, businessUid, shopId } = tailor;
+  const other = found && tailorRecordOf(found);
   const contact = [tailor.businessPhone, tailor.businessAddress].filter(Boolean);
   return (
     <Card padded={false}>
@@ -100,6 +107,14 @@ function Destination() {
           </Text>
         ))}
       </ListRow>
+      {other && other.businessUid !== businessUid && (
+        <Button
+          compact
+          kind="link"
+          label={`Send to ${other.businessName} instead`}
+          onPress={() => findTailor.change(workspace, { requestTailor: found })}
+        />
+      )}
     </Card>
   );
 }

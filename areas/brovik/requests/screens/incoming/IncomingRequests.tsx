@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
+import { textOf } from '@/base/fields';
+import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
-import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -16,6 +17,7 @@ import { isUnfinished } from '../../acceptance';
 import { clientNameOf, deleteIncomingRequest } from '../../businessTerms';
 import { incomingRequestsLoader, jobRequests } from '../../jobRequests';
 import { isWaitingForReview } from '../../stages';
+import { bargainInWords } from '../../terms';
 import { jobRequestStages, stageOf } from './stageBadges';
 
 /** What clients ask of the business, as long as there is something to do. */
@@ -84,11 +86,22 @@ function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
       separator={!isFirst}
       title={clientNameOf(req)}
       note={req.garmentType && `${req.garmentType} · ${String(req.pieces || 1)} piece(s)`}
-      leading={<IconTile icon="person-outline" tint="blue" />}
+      leading={
+        <Avatar
+          name={clientNameOf(req)}
+          uri={textOf(req.fromPhoto)}
+          seed={req.senderUid}
+          size={40}
+        />
+      }
       trailing={<Pill label={stage.label} color={stage.color} />}
       onPress={() => frame.change(workspace, { requestDetail: req })}
       onLongPress={() => deleteIncomingRequest(workspace, req)}
-    />
+    >
+      <Text variant="caption" color="softText">
+        {bargainInWords(req, 'tailor')}
+      </Text>
+    </ListRow>
   );
 }
 

@@ -2,8 +2,7 @@ import { Image } from 'expo-image';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
-import { useMainApp } from '@/navigation/feature/MainApp';
+import { type Fields, fieldsOf, numberOf, textOf } from '@/base/fields';
 import { openDialer } from '@/platform/links/phoneApps';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -16,6 +15,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
+import { MessageButton } from '../../../clients/screens/MessageButton';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
@@ -122,7 +122,6 @@ const Part = ({ title, note, text, children }: PartProps) => (
 
 function Client({ request }: SectionProps) {
   const workspace = useWorkspace();
-  const { openChat } = useMainApp();
   const name = clientNameOf(request);
   const phone = clientPhoneOf(request);
   const call = () =>
@@ -134,11 +133,6 @@ function Client({ request }: SectionProps) {
         'This number could not be opened in the phone dialler.',
       ),
     );
-  const message = () =>
-    openChat({
-      contactUid: request.senderUid,
-      conversationId: firstText(request, 'conversationId', 'conversation_id'),
-    }).catch((error) => console.warn('[Brovik] chat not opened', error));
   return (
     <Part title="CLIENT">
       <View style={styles.line}>
@@ -153,13 +147,7 @@ function Client({ request }: SectionProps) {
         </View>
       </View>
       <ButtonRow>
-        <Button
-          compact
-          kind="quiet"
-          icon="chatbubble-outline"
-          label="Message"
-          onPress={() => void message()}
-        />
+        <MessageButton partner={{ uid: request.senderUid, name, phone }} />
         {phone !== '' && (
           <Button
             compact

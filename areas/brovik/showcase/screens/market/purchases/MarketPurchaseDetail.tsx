@@ -3,6 +3,8 @@ import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { BusinessPlace } from '../../../../clients/screens/BusinessPlace';
+import { MessageButton } from '../../../../clients/screens/MessageButton';
 import { clientCenter } from '../../../../money/clientCenter';
 import { PaymentLink } from '../../../../money/screens/PaymentLink';
 import { clientOrders } from '../../../../orders/clientOrders';
@@ -33,6 +35,14 @@ export function MarketPurchaseDetail() {
 function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
   const { listingSnapshot: garment, paymentStatus, fulfilmentStatus } = purchase;
   const isGone = fulfilmentStatus === 'sold_out';
+  const seller = {
+    uid: purchase.sellerUid,
+    name: firstText(garment, 'businessName') || 'Tailor Business',
+  };
+  const isToBeFetched =
+    purchase.deliveryMethod !== 'delivery' &&
+    paymentStatus === 'paid' &&
+    !purchase.receiptConfirmedAt;
   const order = useSlice(clientOrders, (now) =>
     now.clientOrders.find(({ marketAgreementId }) => marketAgreementId === purchase.id),
   );
@@ -42,14 +52,16 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
         <Facts
           facts={[
             { label: 'Purchase', value: titleOfSale(purchase) },
-            { label: 'T/B', value: firstText(garment, 'businessName') || 'Tailor Business' },
+            { label: 'T/B', value: seller.name },
             { label: 'Amount', value: formatAmount(purchase.totalAmount) },
             { label: 'Delivery', value: deliveryOf(purchase) },
             { label: 'Payment', value: stepInWords(paymentStatus) },
             { label: 'Agreement', value: purchase.id },
           ]}
         />
+        <MessageButton partner={seller} />
       </Card>
+      {isToBeFetched && <BusinessPlace {...seller} title="PICK IT UP AT" />}
       {isGone && <Banner kind="info" message="This garment has been sold to somebody else." />}
       {!isGone && paymentStatus === 'unpaid' && <Payment purchase={purchase} />}
       {!isGone && (

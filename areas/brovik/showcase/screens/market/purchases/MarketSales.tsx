@@ -2,6 +2,7 @@ import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { MessageButton } from '../../../../clients/screens/MessageButton';
 import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
 import { BusinessCase } from '../../../../proof/screens/BusinessCase';
 import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
@@ -76,6 +77,9 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
   return (
     <SaleSummary sale={sale} note={stepInWords(sale.paymentStatus)}>
       <Facts tight facts={facts} />
+      <MessageButton
+        partner={{ uid: sale.buyerUid, name: request ? clientNameOf(request) : 'the buyer' }}
+      />
       {packagingEvidenceId && (
         <Note
           isDone

@@ -1,0 +1,44 @@
+import { type Fields, firstText } from '@/base/fields';
+import { clientOrders } from '../orders/clientOrders';
+import { openTab } from '../workspace/frame';
+import type { BrovikTabKey } from '../workspace/tabs';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** What tailors tell their clients, and where it leads: to the order or request that it names, or to a tab. */
+const places: Readonly<Record<string, 'order' | 'request' | BrovikTabKey>> = {
+  order_ready: 'order',
+  order_cancelled: 'order',
+  pickup_scheduled: 'order',
+  delivery_requested: 'order',
+  delivery_update: 'order',
+  brovik_job_terms_proposed: 'request',
+  brovik_market_terms_proposed: 'request',
+  brovik_job_request_accepted: 'request',
+  brovik_job_request_declined: 'request',
+  brovik_proforma_invoice: 'clientInvoices',
+  brovik_business_card: 'findTailor',
+  brovik_handshake_accepted: 'findTailor',
+  brovik_handshake_declined: 'findTailor',
+};
+
+/** People find these on their client's side, also if they have a business. */
+export const isForClients = (notice: Fields): boolean =>
+  Object.hasOwn(places, firstText(notice, 'type'));
+
+export function openNoticed(workspace: Workspace, notice: Fields): void {
+  const place = places[firstText(notice, 'type')];
+  const id = firstText(notice, 'sourceId');
+  if (place === 'order') {
+    const opened = {
+      selectedOrderId: id,
+      selectedBargainId: '',
+      myOrdersView: 'accepted',
+    } as const;
+    clientOrders.change(workspace, opened);
+  }
+  if (place === 'request') clientOrders.change(workspace, { selectedBargainId: id });
+  openTab(
+    workspace,
+    place === 'order' || place === 'request' ? 'myOrders' : (place ?? 'dashboard'),
+  );
+}

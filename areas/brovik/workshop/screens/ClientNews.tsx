@@ -1,0 +1,52 @@
+import { formatMoment } from '@/base/dates';
+import { type Fields, firstText, timeOf } from '@/base/fields';
+import { Card } from '@/ui/Card';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import { Section } from '../../workspace/screens/Section';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { actionCenter, setActionItemLifecycle } from '../actionCenter';
+import { isForClients, openNoticed } from '../clientNotices';
+
+const mostNews = 5;
+
+/** Of each order, request or card. What came before has been overtaken. */
+const newestOfEach = (notices: readonly Fields[]): Fields[] =>
+  notices.filter(
+    ({ sourceId }, index) =>
+      !sourceId || notices.findIndex((notice) => notice.sourceId === sourceId) === index,
+  );
+
+/** What tailors have told the client, until it was opened. */
+export function ClientNews() {
+  const workspace = useWorkspace();
+  const { receivedNotices, actionCenterLifecycle: known } = useSlice(actionCenter, (now) => now);
+  const news = newestOfEach(receivedNotices.filter(isForClients)).filter(
+    (notice) => !notice.read && !known[firstText(notice, 'id')],
+  );
+  if (!news.length) return null;
+  return (
+    <Section title="News From Your Tailors" note="Tap one to see more.">
+      <Card padded={false}>
+        {news.slice(0, mostNews).map((notice, index) => (
+          <ListRow
+            key={firstText(notice, 'id')}
+            inset
+            chevron
+            separator={index > 0}
+            title={firstText(notice, 'title') || 'Notification'}
+            note={firstText(notice, 'message')}
+            onPress={() => {
+              setActionItemLifecycle(workspace, firstText(notice, 'id'), 'actioned');
+              openNoticed(workspace, notice);
+            }}
+          >
+            <Text variant="caption" color="mutedText">
+              {formatMoment(timeOf(notice.createdAt ?? notice.created_at) || null)}
+            </Text>
+          </ListRow>
+        ))}
+      </Card>
+    </Section>
+  );
+}
