@@ -33,7 +33,7 @@ function DetailOf({ user }: { user: UserProfile }) {
 
 function Records({ user, records }: { user: UserProfile; records: UserRecords }) {
   const devices = useStore(records.devices.store, ({ rows }) => rows);
-  const usage = useStore(records.usageSessions.store, ({ rows }) => rows);
+  const { rows: usage, status, problem } = useStore(records.usageSessions.store);
   const count = usage.length;
   const total = usage.reduce(
     (sum, { total_duration_seconds: seconds }) => sum + Math.max(0, seconds || 0),
@@ -70,10 +70,11 @@ function Records({ user, records }: { user: UserProfile; records: UserRecords })
             icon="hourglass-outline"
             separator={false}
             label="All recorded sessions"
-            lines={[
-              durationText(total),
-              `${count} recorded usage session${count === 1 ? '' : 's'}`,
-            ]}
+            lines={
+              status === 'refused'
+                ? [problem]
+                : [durationText(total), `${count} recorded usage session${count === 1 ? '' : 's'}`]
+            }
           />
         </Card>
       </Block>
