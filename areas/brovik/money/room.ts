@@ -34,6 +34,10 @@ export const money: WorkspaceRoom = {
   ],
   clientRecords,
   targets: {
+    business_invoice: (workspace, id) => {
+      const invoice = proformas.of(workspace).businessProformas.find((each) => each.id === id);
+      if (invoice) frame.change(workspace, { proformaPreview: invoice });
+    },
     individual_client_proforma: (workspace) =>
       clientCenter.change(workspace, { clientCenterSection: 'proforma' }),
   },

@@ -87,6 +87,7 @@ export function remindersOf(
       title: 'Payment Reminder',
       message: `${clientName || 'Client'} owes ${formatAmount(balance)} on ${piNo || 'invoice'}.`,
       sourceId: id,
+      opens: ['business_invoice', id] as const,
       clientName,
       clientPhone,
       priority: 'high',

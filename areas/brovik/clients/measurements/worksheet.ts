@@ -34,13 +34,14 @@ const unitIn = (entries: readonly BrovikMeasurementEntry[]) =>
   entries.find(({ unit }) => unit)?.unit;
 
 /** A new phone goes by whoever was measured last. */
-export const usualUnitOf = (workspace: Workspace): MeasurementUnit =>
-  worksheet.of(workspace).usualUnit ??
-  clientBook
+export function usualUnitOf(workspace: Workspace): MeasurementUnit {
+  const { usualUnit } = worksheet.of(workspace);
+  if (usualUnit) return usualUnit;
+  const measured = clientBook
     .of(workspace)
-    .clients.map(({ measurements }) => unitIn(measurements))
-    .find(Boolean) ??
-  'cm';
+    .clients.find(({ measurements }) => unitIn(measurements));
+  return unitIn(measured?.measurements ?? []) ?? 'cm';
+}
 
 /** What was typed for the client, else what is stored, else empty fields. */
 export function sheetOf(
