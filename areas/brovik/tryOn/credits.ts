@@ -47,7 +47,8 @@ export const pricingLoader = loader({
 
 export const creditLoader = loader({
   what: 'try-on credit',
-  inputs: isClient,
+  // Businesses have one, too.
+  inputs: (workspace) => frame.of(workspace).workspaceMode !== null && [],
   load: () => runProcedure(openCreditAccount, {}),
   take: (workspace, { balance }) => credits.change(workspace, { balance }),
   watch: ({ me }) => ({ tryon_credit_accounts: `id=eq.${me}` }),

@@ -7,6 +7,7 @@ import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { isCustomFabric, library, matchingFabrics } from '../library';
@@ -57,6 +58,9 @@ function Fabrics({ value, onPick, usedFor = 'order/request' }: FabricFieldProps)
   const custom = search.trim();
   return (
     <>
+      <Text variant="note" color="mutedText" style={styles.line}>
+        {`Database-backed · ${fabrics.length} active fabrics`}
+      </Text>
       <View style={styles.search}>
         <SearchField
           autoFocus
@@ -90,5 +94,6 @@ function Fabrics({ value, onPick, usedFor = 'order/request' }: FabricFieldProps)
 }
 
 const styles = StyleSheet.create({
+  line: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.small },
   search: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.small },
 });

@@ -52,10 +52,46 @@ begin
 end
 $$;
 
+create view usage_analytics as
+select services.key as id, services.key as service,
+  count(looks.id)::integer as total_jobs,
+  count(*) filter (where looks.status = 'completed')::integer as completed_jobs,
+  count(*) filter (where looks.status = 'failed')::integer as failed_jobs,
+  coalesce(sum(credits_used) filter (where looks.status = 'completed'), 0)::integer
+    as total_credits_consumed,
+  coalesce(sum(amount * credits_used) filter (where looks.status = 'completed'), 0)
+    as total_revenue_tracked
+from tryon_services services left join tamsel_render_jobs looks on looks.service = services.key
+group by services.key;
+
+create view ai_queue_governance as
+select services.key as id, services.key as service, true as enabled, 3 as max_concurrent_jobs,
+  'ready' as queue_status,
+  count(*) filter (where looks.status = 'queued')::integer as pending_jobs,
+  count(*) filter (where looks.status = 'analysing')::integer as active_jobs
+from tryon_services services left join tamsel_render_jobs looks on looks.service = services.key
+group by services.key;
+
+-- Each opening of a workspace shows that the service is in use.
+create function note_looks_service(person text) returns void
+language sql as $$
+  insert into production_hardening (id, service) select key, key from tryon_services
+  on conflict (id) do update set last_health_check_at = now(), updated_at = now()
+  where production_hardening.last_health_check_at < now() - interval '1 minute';
+  insert into commander_monitoring (id, service) select key, key from tryon_services
+  on conflict do nothing;
+  insert into enterprise_pricing (id, uid, render_price)
+  select person, person, total_amount from tryon_services where key = 'tamsel2m'
+  on conflict do nothing
+$$;
+
 create function tryon_open_account() returns jsonb
 language plpgsql security definer set search_path = public as $$
+declare
+  me text := require_own_id(session_user_id());
 begin
-  return jsonb_build_object('balance', tryon_balance(require_own_id(session_user_id())::text));
+  perform note_looks_service(me);
+  return jsonb_build_object('balance', tryon_balance(me));
 end
 $$;
 

@@ -12,7 +12,8 @@ import { openTab } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { clientBook } from '../../book/clientBook';
-import { saveMeasurementsToClient, worksheet } from '../../measurements/worksheet';
+import { measurementSetup } from '../../measurements/setup';
+import { saveMeasurementsToClient, sheetOf, worksheet } from '../../measurements/worksheet';
 import { ClientField } from '../ClientField';
 import { ClientMeasurements } from './ClientMeasurements';
 
@@ -27,6 +28,8 @@ export function MeasurementsScreen() {
   const chosenId = useSlice(worksheet, (now) => now.measurementClientId);
   const client = clients.find(({ id }) => id === chosenId);
   const saving = useTask('The measurements could not be saved.');
+  const drafts = useSlice(worksheet, (now) => now.drafts);
+  const template = useSlice(measurementSetup, (now) => now.measurementTemplate);
 
   if (!clients.length) {
     return (
@@ -96,6 +99,7 @@ export function MeasurementsScreen() {
   return (
     <View style={styles.fill}>
       <WorkspacePage>
+        <Title count={sheetOf(client, drafts, template, 'cm').entries.length} />
         {client ? (
           <ClientMeasurements key={client.id} client={client} hasOwnFields={false}>
             {people}
@@ -120,6 +124,23 @@ export function MeasurementsScreen() {
     </View>
   );
 }
+
+const Title = ({ count }: { count: number }) => (
+  <View>
+    <Text variant="overline" color="mutedText">
+      BROVIK MANAGER
+    </Text>
+    <Text variant="title">
+      {'Body\n'}
+      <Text variant="title" color="accent">
+        Measurements
+      </Text>
+    </Text>
+    <Text variant="note" color="mutedText">
+      {`Precision tailoring metrics — ${count} fields`}
+    </Text>
+  </View>
+);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
