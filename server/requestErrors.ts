@@ -33,7 +33,7 @@ export function isTransientNetworkError(error: unknown): boolean {
 }
 
 /** The database's codes for its own troubles. */
-const faultCodes = /^(08|40|53|57|58|XX)/;
+const faultCodes = /^(08|40|53|57|58|XX|PGRST0)/;
 
 /** The server has failed, rather than refused. It may fail again each time. */
 export function isServerFault(error: unknown): boolean {

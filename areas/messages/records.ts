@@ -93,6 +93,8 @@ export type ChatMessage = {
   starredBy?: string[];
   /** When this person saved it, on this phone. */
   savedAt?: number;
+  /** It came with a backup of the person's earlier account. */
+  isFromEarlierAccount?: boolean;
   edited?: boolean;
   editedAt?: number;
   deleted?: boolean;

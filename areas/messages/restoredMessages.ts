@@ -36,7 +36,8 @@ export function takeOver(
   const peer = pair?.includes(earlier) && pair.find((id) => id !== earlier);
   const own = (message: MessageInput): MessageInput => {
     const people = personNames.filter((name) => message[name] === earlier);
-    return { ...message, ...Object.fromEntries(people.map((name) => [name, owner])) };
+    const names = Object.fromEntries(people.map((name) => [name, owner]));
+    return { ...message, ...names, isFromEarlierAccount: true };
   };
   return {
     conversation: peer && peer !== owner ? convId(owner, peer) : conversation,

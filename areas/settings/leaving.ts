@@ -35,7 +35,10 @@ export async function handleLogout({ store }: SettingsPage): Promise<void> {
     await endRunningCall();
     await signOut().finally(() => store.setState({ isLeaving: false }));
   };
+  // Meanwhile the button is busy: a second press would ask a second time.
+  store.setState({ isLeaving: true });
   const question = `Are you sure you want to sign out?${await unsentWords()}`;
+  store.setState({ isLeaving: false });
   brovikAlertAlert('Sign Out', question, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Sign Out', style: 'destructive', onPress: () => void leave() },

@@ -102,6 +102,8 @@ test('a member sees what was written since joining, and what was granted', () =>
     visibleToMember(true, membership)({ id: 'm', ts: Date.parse(at(minute)) }),
   );
   expect(seen).toEqual([10, 30]);
+  const restored = { id: 'm', ts: Date.parse(at(29)), isFromEarlierAccount: true };
+  expect(visibleToMember(true, membership)(restored)).toBe(true);
   expect(visibleToMember(true, null)({ id: 'm', ts: 1 })).toBe(false);
 });
 

@@ -10,8 +10,8 @@ const everything: Test = () => true;
 const nothing: Test = () => false;
 
 /**
- * A group's member sees messages since joining, and from the periods that were granted. Whoever never
- * joined has the group from a backup of an earlier account, and sees all of it.
+ * A group's member sees messages since joining, and from the periods that were granted. What came with a
+ * backup of an earlier account stays in sight, whether this one has joined or not.
  */
 export function visibleToMember(isGroup: boolean, membership: GroupMembershipState | null): Test {
   if (!isGroup) return everything;
@@ -23,6 +23,7 @@ export function visibleToMember(isGroup: boolean, membership: GroupMembershipSta
     timeOf(to),
   ]);
   return (message) => {
+    if (message.isFromEarlierAccount) return true;
     const time = timeOf(firstOf(message, 'ts', 'sent_at', 'created_at', 'createdAt'));
     if (!(time > 0)) return false;
     return time >= joined || ranges.some(([from = NaN, to = NaN]) => from <= time && time < to);

@@ -117,7 +117,10 @@ test('a photo whose upload ended with the app has failed, so that people can ret
   jest.mocked(transmit).mockClear();
   const photo = { ...message, id: 'photo', conversationId: 'duo', type: 'image', plainText: '' };
   await deliverMessage({ ...chat, conversationId: 'duo' }, photo);
-  expect(await loadLocalMessages(me, 'duo')).toMatchObject([{ status: 'failed' }]);
+  const [failed] = await loadLocalMessages(me, 'duo');
+  expect(failed?.status).toBe('failed');
+  // It says so where people look, not among what was written long ago.
+  expect(failed?.ts).toBeGreaterThan(Date.now() - 60_000);
   expect(transmit).not.toHaveBeenCalled();
 });
 
