@@ -53,6 +53,8 @@ export const locationOf = ({ locations }: HumanVerificationProgress, type: Locat
 export const evidenceParts = 6;
 
 export function countEvidence(progress: HumanVerificationProgress): number {
+  // The nationality decides what else is needed.
+  if (!progress.claims) return 0;
   const reopened = progress.locked ? 0 : (progress.correction?.sections.length ?? 0);
   return Math.max(0, evidenceParts - missingEvidence(progress).length - reopened);
 }

@@ -69,7 +69,11 @@ export async function saveClaims(journey: Journey): Promise<void> {
   }
   await tasks.run({ failure: 'Unable to save your identity details.' }, async () => {
     await saveHumanVerificationClaims(current.id, claims);
-    store.setState({ phase: 'saved', areClaimsSaved: true });
+    store.setState(({ evidenceCount }) => ({
+      phase: 'saved',
+      areClaimsSaved: true,
+      evidenceCount: Math.max(1, evidenceCount),
+    }));
     await clearHumanVerificationDraft(current.id).catch(() => {});
   });
 }

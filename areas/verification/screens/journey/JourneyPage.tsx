@@ -24,8 +24,9 @@ function fractionDone({ phase, consentIndex, claimIndex, ...state }: JourneyStat
   const whole = evidenceParts + 2;
   if (phase === 'welcome') return 0;
   if (phase === 'consent') return consentIndex / notices.length / whole;
-  if (phase === 'claims' && !state.areClaimsSaved) {
-    return (1 + claimIndex / claimQuestions.length) / whole;
+  if (!state.areClaimsSaved && (phase === 'claims' || phase === 'review')) {
+    const answered = phase === 'review' ? 1 : claimIndex / claimQuestions.length;
+    return (1 + answered) / whole;
   }
   return phase === 'status' ? 1 : (1 + state.evidenceCount) / whole;
 }
