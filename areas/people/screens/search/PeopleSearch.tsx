@@ -42,7 +42,11 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
       ) : (
         <LoadedList
           list={people}
-          empty={{ icon: 'person-outline', title: `No users found for "${asked}"` }}
+          empty={{
+            icon: 'person-outline',
+            title: `No users found for "${asked}"`,
+            note: /\d{3}/.test(asked) ? 'People are found by their whole phone number.' : undefined,
+          }}
         >
           {(person, index) => (
             <ListRow

@@ -34,7 +34,7 @@ export function ConfirmOverlay() {
       visible
       type="warning"
       title={title}
-      message={ended ? `This also ends:\n${ended}\n${message}` : message}
+      message={ended ? `This ends:\n${ended}\n${message}` : message}
       buttons={[
         { text: 'Cancel', style: 'cancel', onPress: () => page.store.setState({ asked: null }) },
         {
