@@ -77,7 +77,7 @@ export async function withLocalPreview(
     const end = await findEnd(owner, record);
     const { listedTs = record.lastTs } = record;
     if (!end || end.reachesTo < listedTs) return record;
-    // The phone gets the new words of an edited message only when its chat is opened.
+    // The new words of an edited message may still be on their way to this phone.
     if (end.lastTs <= listedTs && (end.editedAt ?? 0) < lastEditOf(record)) return record;
     return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
   } catch {
