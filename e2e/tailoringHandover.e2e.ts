@@ -105,7 +105,7 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await press(tailor, /^Ivory Agbada/);
   await press(tailor, 'Open Tovrin Case');
   await see(tailor, 'The sleeves are too long.');
-  await tailor.getByLabel('Message').fill('Send it back, and I shorten them.');
+  await tailor.getByRole('textbox', { name: 'Message' }).fill('Send it back, and I shorten them.');
   await press(tailor, 'Send');
   await see(client, 'Send it back, and I shorten them.');
   await client.getByText('Send it back, and I shorten them.').scrollIntoViewIfNeeded();
