@@ -10,6 +10,7 @@ import {
   shareMoney,
   timesMoney,
   typedMoney,
+  typedWhole,
 } from './money';
 
 const most = Number.MAX_SAFE_INTEGER;
@@ -99,4 +100,5 @@ test('an amount is grouped as it is typed, unless that would move the cursor', (
   expect(typedMoney('25,000', '215,000')).toBe('215,000');
   expect(typedMoney('25,000', '2,000')).toBe('2,000');
   expect(typedMoney('2', '2x')).toBe('2x');
+  expect(typedWhole('₦45,000.00 each')).toBe('45,000');
 });

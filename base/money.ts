@@ -113,6 +113,10 @@ export function parseMoney(text: string, currency = 'NGN'): Money | null {
   }
 }
 
+/** The same for an amount without decimals. Those of a pasted "45,000.00" don't become part of it. */
+export const typedWhole = (text: string): string =>
+  text.replace(/(\d)\.\d*/g, '$1').replace(/[^\d,]/g, '');
+
 /** What a field shows after a key: "25000" becomes "25,000". */
 export function typedMoney(before: string, now: string): string {
   // A change in the middle stays as it is, or the cursor would jump to the end.

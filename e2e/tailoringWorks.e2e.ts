@@ -29,6 +29,8 @@ async function addWork(phone: Page, title: string, colour: string, consent: stri
   await press(phone, 'Next: Review');
   await picture(phone, 'review');
   await press(phone, 'Save Catalog Entry');
+  await see(phone, /^Only you see this work/);
+  await press(phone, 'OK');
   await phone.getByRole('button', { name: new RegExp(`^${title}`) }).waitFor();
 }
 
@@ -57,6 +59,8 @@ test('a client sees the finished works that may be shown, and no others', async 
   await openSettings(tailor, 'Royal Blue Agbada');
   await press(tailor, 'Continue to Review');
   await press(tailor, 'Save Catalog Entry');
+  await see(tailor, 'Clients see this work in your Catalog.');
+  await press(tailor, 'OK');
   await press(tailor, 'Storage & Media Policy');
   await picture(tailor, 'storage');
 

@@ -9,6 +9,8 @@ const doubleTapScale = 2.5;
 const doubleTapTime = 300;
 /** In points. Further is no tap. */
 const tapSlop = 4;
+/** In points. */
+const swipeDistance = 60;
 
 /** One finger, or the middle between two and how far they are apart. */
 function fingersOf({ nativeEvent: { touches } }: GestureResponderEvent) {
@@ -24,13 +26,20 @@ function fingersOf({ nativeEvent: { touches } }: GestureResponderEvent) {
 
 type Fingers = NonNullable<ReturnType<typeof fingersOf>>;
 
+interface ZoomableProps {
+  /** To the next one, or back (-1). */
+  onSwipe?: (step: 1 | -1) => void;
+}
+
 /** Fills its parent with something to pinch, move and double-tap. Works in the features, too. */
-export function Zoomable({ children }: PropsWithChildren) {
+export function Zoomable({ children, onSwipe }: PropsWithChildren<ZoomableProps>) {
   const place = useRef<View>(null);
   const box = useRef({ left: 0, top: 0, width: 0, height: 0 });
   const zoom = useRef(notZoomed);
   const last = useRef<Fingers | null>(null);
   const tappedAt = useRef(0);
+  /** How far one finger has pushed what isn't zoomed to the side. */
+  const pushed = useRef(0);
   const [scale] = useState(() => new Animated.Value(1));
   const [offset] = useState(() => new Animated.ValueXY());
 
@@ -48,6 +57,12 @@ export function Zoomable({ children }: PropsWithChildren) {
     if (!fingers || !before || fingers.count !== before.count) return;
     const hasMoved = Math.hypot(fingers.x - before.x, fingers.y - before.y) > tapSlop;
     if (hasMoved) tappedAt.current = 0;
+    if (onSwipe && fingers.count === 1 && zoom.current.scale === 1) {
+      pushed.current += fingers.x - before.x;
+      offset.setValue({ x: pushed.current, y: 0 });
+      return;
+    }
+    pushed.current = 0;
     const factor = before.apart ? fingers.apart / before.apart : 1;
     show(zoomBy(zoom.current, factor, inside(before), inside(fingers), box.current));
   }
@@ -62,6 +77,13 @@ export function Zoomable({ children }: PropsWithChildren) {
     const at = inside(last.current);
     show(zoomBy(zoom.current, factor, at, at, box.current));
   }
+  function end() {
+    const distance = pushed.current;
+    if (!distance) return;
+    pushed.current = 0;
+    Animated.spring(offset, { toValue: zoom.current, useNativeDriver: false }).start();
+    if (Math.abs(distance) > swipeDistance) onSwipe?.(distance < 0 ? 1 : -1);
+  }
   return (
     <View
       ref={place}
@@ -74,6 +96,7 @@ export function Zoomable({ children }: PropsWithChildren) {
       onResponderTerminationRequest={() => false}
       onResponderGrant={begin}
       onResponderMove={follow}
+      onResponderRelease={end}
       style={[styles.place, ownTouches]}
     >
       <Animated.View

@@ -266,6 +266,15 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
     known.filter(({ storageKey }) => !kept.includes(storageKey)),
   );
   entryForm.change(workspace, emptyForm());
+  tellWhoSees(workspace, stored);
+}
+
+function tellWhoSees(workspace: Workspace, { visibility }: BrovikCatalogItem): void {
+  const message =
+    visibility === 'client_visible'
+      ? 'Clients see this work in your Catalog.'
+      : 'Only you see this work. To show it to clients, record their consent and choose “Visible to clients” in its Catalog Settings.';
+  workspaceAlert(workspace, 'success', 'Catalog Entry Saved', message);
 }
 
 /** Its media follow. */

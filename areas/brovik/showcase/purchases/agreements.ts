@@ -1,8 +1,11 @@
 import { firstText } from '@/base/fields';
+import { bargainResolution, clientOrders } from '../../orders/clientOrders';
 import { packagingVideoRequired } from '../../proof/handover';
 import type { BrovikMarketAgreement } from '../../records/showcase/market';
 import { updateMarketAgreementState } from '../../records/showcase/sales';
+import type { BrovikJobRequest } from '../../records/work/jobRequests';
 import { attempt } from '../../requests/moves';
+import { isMarketPurchase } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
@@ -21,6 +24,16 @@ export const showAgreement = (workspace: Workspace, shown: BrovikMarketAgreement
 export function openPurchase(workspace: Workspace, openPurchaseId: string): void {
   market.change(workspace, { openPurchaseId });
   frame.change(workspace, { activeTab: 'marketplace' });
+}
+
+/** The buyer's requests that a seller has still to answer, or that are bargained for. */
+export const openBargainsIn = (sent: readonly BrovikJobRequest[]): BrovikJobRequest[] =>
+  sent.filter((each) => isMarketPurchase(each) && bargainResolution(each) === 'In Bargain');
+
+/** Shows a buyer the request in My Orders, where the bargain goes on. */
+export function openBargain(workspace: Workspace, selectedBargainId: string): void {
+  clientOrders.change(workspace, { selectedBargainId });
+  frame.change(workspace, { activeTab: 'myOrders' });
 }
 
 /** Shows a seller where the garment of an order is packed and sent. */

@@ -13,7 +13,7 @@ import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
 import { askingPriceOf, isFixedPrice } from '../listings/listing';
-import { market } from '../listings/market';
+import { market, openListing } from '../listings/market';
 import { coverOf } from '../works';
 
 interface PurchaseChoices {
@@ -55,7 +55,7 @@ function obstacleTo(workspace: Workspace, listing: BrovikMarketListing): [string
   return null;
 }
 
-/** What the buyer says. Price, charges and the copy of the garment are the server's. */
+/** What the buyer says. Charges and the copy of the garment are the server's. */
 function requestFor(workspace: Workspace, listing: BrovikMarketListing): Fields {
   const { deliveryMethod, deliveryAddress } = purchaseChoices.of(workspace);
   const { user } = useAppStore.getState();
@@ -76,6 +76,8 @@ function requestFor(workspace: Workspace, listing: BrovikMarketListing): Fields 
     globalFabricId: listing.globalFabricId || null,
     pieces: 1,
     marketListingId: listing.id,
+    // The server refuses the request if the price has changed.
+    marketAskingPrice: askingPriceOf(listing),
     marketDeliveryMethod: deliveryMethod,
     marketDeliveryAddress: deliveryMethod === 'delivery' ? deliveryAddress.trim() : '',
     deliveryMethod,
@@ -119,8 +121,11 @@ export async function submitPurchaseInterest(
     newId: () => `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`,
   };
   const failure = 'Unable to send purchase interest.';
-  const onFailure = (message: string) =>
+  const onFailure = (message: string) => {
     workspaceAlert(workspace, 'error', 'Interest Not Sent', message);
+    // Perhaps it has changed.
+    if (market.of(workspace).openListing?.id === listing.id) void openListing(workspace, listing);
+  };
   await purchaseTasks(workspace).run({ failure, onFailure }, async () => {
     const stored = await sendOnce(request, form, ({ id, earlier: replaces }) => {
       const jobRef = `OVM-${dateNumber(now)}-${String(now).slice(-6)}`;

@@ -119,7 +119,10 @@ export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps)
           {shown.type === 'video' ? (
             <Video key={shown.url} address={addressOf(shown)} />
           ) : (
-            <Zoomable key={shown.url}>
+            <Zoomable
+              key={shown.url}
+              onSwipe={(step) => setAt(Math.min(Math.max(at + step, 0), media.length - 1))}
+            >
               <Image
                 source={addressOf(shown)}
                 contentFit="contain"

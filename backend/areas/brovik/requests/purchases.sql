@@ -1,6 +1,7 @@
 -- Requests to buy a garment of the market. Their terms beside the price are in the payload.
 
--- Price, pricing mode and the copy of the garment come from the listing, not from the buyer.
+-- Price, pricing mode and the copy of the garment come from the listing, not from the buyer, who names the
+-- price that the phone has shown.
 create function new_purchase(request brovik_job_requests) returns brovik_job_requests
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -14,6 +15,10 @@ begin
   price := as_number(listing.metadata ->> 'askingPrice');
   if price > 0 is not true then
     raise exception 'This garment is not on offer any more.' using errcode = 'PT409';
+  end if;
+  if price <> as_number(request.payload ->> 'marketAskingPrice') then
+    raise exception 'The price has changed. It is ₦% now.', to_char(price, 'FM999,999,999,990')
+      using errcode = 'PT409';
   end if;
   is_fixed := lower(listing.pricing_mode) = 'fixed';
   request.negotiation_status := case when is_fixed then 'fixed_price_requested' else '' end;

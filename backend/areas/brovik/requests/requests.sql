@@ -159,6 +159,12 @@ begin
   then
     raise exception 'A withdrawal percentage must be between 0 and 100.';
   end if;
+  if of_market and proposer = 'client'
+    and stored.labour_amount < lowest_offer_for(stored.payload ->> 'marketListingId')
+  then
+    raise exception 'The seller declines ₦%. Offer more, or approve the current price.',
+      to_char(stored.labour_amount, 'FM999,999,999,990');
+  end if;
   stored.total_amount := stored.labour_amount + stored.fabric_cost;
   stored.proposal_version := written.proposal_version;
   stored.proposal_by := proposer;

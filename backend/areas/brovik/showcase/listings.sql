@@ -38,6 +38,10 @@ begin
   elsif is_stored(tg_table_name, new.id) then
     return new;
   end if;
+  new.business_name := coalesce(
+    (select nullif(business_name, '') from brovik_business_profiles where owner_uid = new.seller_uid),
+    new.business_name
+  );
   -- The newest come first: none from tomorrow.
   new.updated_at := least(new.updated_at, now());
   -- How far a seller would go down stays out of the listing, which buyers read.
@@ -55,6 +59,24 @@ create trigger changes_of_listing before insert or update on brovik_market_listi
 
 create trigger guard_listing before insert or update on brovik_market_listings
   for each row when (is_written_by_phone()) execute function guard_listing();
+
+create function rename_seller() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_market_listings set business_name = new.business_name where seller_uid = new.owner_uid;
+  return null;
+end
+$$;
+
+create trigger rename_seller after insert or update on brovik_business_profiles
+  for each row when (new.business_name <> '') execute function rename_seller();
+
+-- Below it, the seller doesn't want to hear of offers. Null if there is no such price.
+create function lowest_offer_for(listing text) returns numeric
+language sql stable security definer set search_path = public as $$
+  select nullif(as_number("autoDeclineBelow" #>> '{}'), 0)
+  from brovik_market_limits where listing_id = listing
+$$;
 
 -- The garment as it was when somebody asked for it.
 create function listing_snapshot(listing brovik_market_listings) returns jsonb

@@ -31,7 +31,7 @@ const wish = (listingId: string, more: Fields = {}) => ({
   toUid: folake.id,
   requestKind: 'market_purchase',
   marketListingId: listingId,
-  marketAskingPrice: 1,
+  marketAskingPrice: 200,
   marketGarmentAmount: 1,
   market_garment_amount: 1,
   marketPricingMode: 'fixed',
@@ -63,7 +63,10 @@ test('the price comes from the listing, and its limits reach nobody but the sell
   expect(await rowsOf(ada, 'brovik_market_limits', {})).toEqual([]);
   expect(await rowsOf(folake, 'brovik_market_limits', { listing_id: id })).toMatchObject([limits]);
 
-  const request = await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  const requestId = `MREQ-${id}`;
+  const old = ada.upsertBrovikJobRequest(requestId, wish(id, { marketAskingPrice: 180 }));
+  await expect(old).rejects.toThrow('The price has changed. It is ₦200 now.');
+  const request = await ada.upsertBrovikJobRequest(requestId, wish(id));
   expect(request).toMatchObject({
     negotiationStatus: null,
     labourAmount: 200,
@@ -72,8 +75,30 @@ test('the price comes from the listing, and its limits reach nobody but the sell
     marketListingSnapshot: { title: 'Adire Gown', askingPrice: 200 },
   });
   expect(JSON.stringify(request)).not.toMatch(/minimumAcceptablePrice|market_garment_amount/);
-  const early = await conclude(`MREQ-${id}`);
+  const early = await conclude(requestId);
   expect(early.error?.message).toMatch('must approve the current terms');
+
+  const proposal = { negotiationStatus: 'tailor_proposed', proposalVersion: 1, labourAmount: 190 };
+  const proposed = await folake.upsertBrovikJobRequest(requestId, { ...request, ...proposal });
+  const offer = (labourAmount: number) =>
+    ada.upsertBrovikJobRequest(requestId, {
+      ...{ ...proposed, negotiationStatus: 'client_countered', proposalVersion: 2, labourAmount },
+    });
+  await expect(offer(99)).rejects.toThrow('The seller declines ₦99.');
+  expect(await offer(100)).toMatchObject({ negotiationStatus: 'client_countered' });
+});
+
+test('listings bear the name that the business has now', async () => {
+  const musa = await openBusiness('Musa Styles');
+  const listing = { sellerUid: musa.id, businessName: 'Tailor Business', title: 'Kaftan' };
+  const { id, businessName } = await musa.upsertMarketListing({ ...listing, id: `MKT-${musa.id}` });
+  expect(businessName).toBe('Musa Styles');
+  await musa.upsertBusinessProfile(musa.id, {
+    ...{ stableShopId: musa.shopId, businessName: 'Bello & Sons' },
+  });
+  expect(await rowsOf(ada, 'brovik_market_listings', { id })).toMatchObject([
+    { business_name: 'Bello & Sons' },
+  ]);
 });
 
 test('a sale has the agreed charges, one agreement, and moves on only when it is paid', async () => {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { typedWhole } from '@/base/money';
 import { Choices } from '@/ui/forms/Choices';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { Text } from '@/ui/Text';
@@ -43,7 +44,7 @@ export function PriceStep() {
     placeholder: '0',
     inputMode: 'numeric' as const,
     value: form[name],
-    onChangeText: (text: string) => change({ [name]: text.replace(/[^\d,]/g, '') }),
+    onChangeText: (text: string) => change({ [name]: typedWhole(text) }),
   });
   return (
     <Section
@@ -77,7 +78,8 @@ export function PriceStep() {
           {...amount('autoDeclineBelow')}
         />
         <Text variant="caption" color="mutedText">
-          Buyers never see these two amounts.
+          Buyers never see these two amounts. Who offers less than the second one is told at once
+          that you decline.
         </Text>
       </View>
     </Section>

@@ -4,10 +4,12 @@ import { useBack } from '@/navigation/useBack';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { jobRequests } from '../../../../requests/jobRequests';
 import { frame } from '../../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
 import { market } from '../../../listings/market';
+import { openBargainsIn } from '../../../purchases/agreements';
 import { MarketPurchases } from './MarketPurchases';
 import { MarketSales } from './MarketSales';
 
@@ -21,10 +23,12 @@ export function DealsLink() {
   const workspace = useWorkspace();
   const isBusiness = useIsBusiness();
   const side = isBusiness ? 'sellerUid' : 'buyerUid';
-  const count = useSlice(
+  const deals = useSlice(
     market,
     (now) => now.marketAgreements.filter((deal) => deal[side] === workspace.me).length,
   );
+  const bargains = useSlice(jobRequests, (now) => openBargainsIn(now.sentRequests).length);
+  const count = isBusiness ? deals : deals + bargains;
   if (!count) return null;
   return (
     <Card padded={false}>

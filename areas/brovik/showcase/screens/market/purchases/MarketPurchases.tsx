@@ -1,17 +1,58 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
+import { tailorOf } from '../../../../orders/clientOrders';
+import { garmentNameOf, RequestPicture } from '../../../../orders/screens/client/RequestPicture';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { jobRequests } from '../../../../requests/jobRequests';
 import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
-import { openPurchase, stepInWords } from '../../../purchases/agreements';
+import {
+  openBargain,
+  openBargainsIn,
+  openPurchase,
+  stepInWords,
+} from '../../../purchases/agreements';
 import { deliveryOf, SaleSummary } from './SaleParts';
 
-/** What the person has bought. */
-export function MarketPurchases() {
+/** What the person bargains for, and has bought. */
+export const MarketPurchases = () => (
+  <>
+    <OpenBargains />
+    <Purchases />
+  </>
+);
+
+function OpenBargains() {
+  const workspace = useWorkspace();
+  const bargains = openBargainsIn(useSlice(jobRequests, (now) => now.sentRequests));
+  if (!bargains.length) return null;
+  return (
+    <Section title="Open Bargains" note="Garments that you have asked for.">
+      <Card padded={false}>
+        {bargains.map((request, index) => (
+          <ListRow
+            key={request.id}
+            inset
+            chevron
+            separator={index > 0}
+            title={garmentNameOf(request)}
+            note={tailorOf(request)}
+            leading={<RequestPicture request={request} size={48} />}
+            onPress={() => openBargain(workspace, request.id)}
+          />
+        ))}
+      </Card>
+    </Section>
+  );
+}
+
+function Purchases() {
   const { me } = useWorkspace();
   const agreements = useSlice(market, (now) => now.marketAgreements);
   const purchases = agreements.filter(({ buyerUid }) => buyerUid === me);

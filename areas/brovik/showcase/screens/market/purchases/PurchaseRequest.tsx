@@ -7,12 +7,11 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { bargainResolution, clientOrders } from '../../../../orders/clientOrders';
 import type { BrovikMarketListing } from '../../../../records/showcase/market';
 import { jobRequests } from '../../../../requests/jobRequests';
-import { openTab } from '../../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { isFixedPrice } from '../../../listings/listing';
+import { openBargain, openBargainsIn } from '../../../purchases/agreements';
 import {
   purchaseChoices,
   purchaseTasks,
@@ -68,10 +67,7 @@ export function PurchaseRequest({ listing }: { listing: BrovikMarketListing }) {
 function OpenBargain({ listingId }: { listingId: string }) {
   const workspace = useWorkspace();
   const asked = useSlice(jobRequests, (now) =>
-    now.sentRequests.find(
-      (request) =>
-        request.marketListingId === listingId && bargainResolution(request) === 'In Bargain',
-    ),
+    openBargainsIn(now.sentRequests).find((request) => request.marketListingId === listingId),
   );
   if (!asked) return null;
   return (
@@ -81,10 +77,7 @@ function OpenBargain({ listingId }: { listingId: string }) {
         compact
         kind="quiet"
         label="Open Bargain"
-        onPress={() => {
-          clientOrders.change(workspace, { selectedBargainId: asked.id });
-          openTab(workspace, 'myOrders');
-        }}
+        onPress={() => openBargain(workspace, asked.id)}
       />
     </Card>
   );
