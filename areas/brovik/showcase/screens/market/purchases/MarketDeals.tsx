@@ -30,12 +30,14 @@ export function DealsLink() {
   const bargains = useSlice(jobRequests, (now) => openBargainsIn(now.sentRequests).length);
   const count = isBusiness ? deals : deals + bargains;
   if (!count) return null;
+  const purchases = deals ? 'My Market Purchases' : 'Open Bargains';
+  const title = isBusiness ? 'Market Sales' : purchases;
   return (
     <Card padded={false}>
       <ListRow
         inset
         chevron
-        title={isBusiness ? 'Market Sales' : 'My Market Purchases'}
+        title={title}
         time={String(count)}
         onPress={() => market.change(workspace, { showsDeals: true })}
       />
