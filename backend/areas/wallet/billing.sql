@@ -186,6 +186,7 @@ begin
   if job.business_uid = me is not true then
     raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
   end if;
+  perform require_right_id(bill, 'PI-', 'PI-' || job.id);
   if job.status = 'cancelled' then
     raise exception 'This order is cancelled. Reopen it before you send its invoice.' using errcode = 'PT409';
   end if;
