@@ -324,8 +324,14 @@ test('nothing new is agreed with a revoked business, and both sides read why', a
     closedBecause: expect.stringContaining(why),
   });
   await expect(buyer(customer.quoteAccept, { expectedVersion: 1 })).rejects.toThrow(why);
-  // What both have signed holds, and can be witnessed.
+  // What both have signed holds, and can be witnessed. Nobody acts for the business, but its signer keeps it.
   expect(await signed.buyer(customer.completionStateOf)).toMatchObject({ canNominate: true });
+  const kept = await owner.actInKelboCapacity(owner.asOneself, owner.agreementList);
+  expect(kept).toMatchObject([{ subject: 'Signed', side: 'provider' }]);
+  const { caseId = '', side = 'provider' } = kept[0] ?? {};
+  expect(
+    await owner.actInKelboCapacity(owner.asOneself, owner.agreementDetails, { caseId, side }),
+  ).toMatchObject({ agreementId: signed.shown.agreementId, canCreate: false });
 });
 
 test.each(['buyer', 'provider'] as const)(

@@ -134,11 +134,25 @@ async function requireSide(database: Database, actor: Actor, caseId: string, sid
 
 const query = 'select * from kelbo_deals where "caseId" = $1';
 
+/** Under their own name, people keep what they have signed for others, and can only read it. */
+async function listKept(database: Database, { me, party, ...actor }: Actor): Promise<SeenDeal[]> {
+  if (party !== `personal:${me}`) return [];
+  const kept = await database.query<Deal & { party: string }>(
+    `select deal.*, party from kelbo_kept_contracts kept join kelbo_deals deal using ("caseId")
+     where person = $1 order by "createdAt" desc`,
+    [me],
+  );
+  return kept.map((deal) => asSeenBy(deal, { ...actor, me, party: deal.party, may: () => false }));
+}
+
 export async function viewDeal(
   database: Database,
   actor: Actor,
   { caseId, side }: { caseId: string; side: DealSide },
 ): Promise<SeenDeal> {
+  const kept = await listKept(database, actor);
+  const signed = kept.find((deal) => deal.caseId === caseId && deal.side === side);
+  if (signed) return signed;
   await requireSide(database, actor, caseId, side);
   const [deal] = await database.query<Deal>(query, [caseId]);
   if (!deal) throw capacityDenied('This case is not there any more.');
@@ -201,5 +215,6 @@ export async function listDeals(
      order by "createdAt" desc`,
     [actor.party, actor.representativeId],
   );
-  return deals.map((deal) => asSeenBy(deal, actor));
+  const kept = stage === 'offers' ? await listKept(database, actor) : [];
+  return [...deals.map((deal) => asSeenBy(deal, actor)), ...kept];
 }

@@ -52,6 +52,22 @@ left join kelbo_quotation_drafts draft on draft.enquiry_id = enquiry.id;
 -- Only the server asks it, also within its transactions.
 grant select on kelbo_deals to service_role;
 
+-- Contracts that somebody has signed for a business for which they act no more, perhaps as it is closed.
+create view kelbo_kept_contracts as
+select signer_id as person, enquiry.id as "caseId", signed.party
+from kelbo_agreement_sides side
+join kelbo_agreements agreement on (agreement.id, version) = (agreement_id, agreement_version)
+join kelbo_enquiries enquiry on enquiry.id = enquiry_id
+cross join lateral (
+  select case side when 'buyer' then sender else 'business:' || to_business_id end as party
+) signed
+where signed_at is not null and signed.party like 'business:%' and not exists (
+  select from kelbo_mandates where user_id = signer_id and 'business:' || business_id = signed.party
+);
+
+-- Only the server asks it.
+revoke all on kelbo_kept_contracts from anon, authenticated;
+
 create function kelbo_is_owned_by(person uuid, party text) returns boolean
 language sql stable as $$
   select party in ('personal:' || person, 'professional:' || person) or exists (
