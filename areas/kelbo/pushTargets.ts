@@ -4,4 +4,5 @@ export const businessRegistration = '/(tabs)/services?search=Kelbo';
 
 export const kelboTargets: PushTargets = {
   business_registration_policy_update: () => businessRegistration,
+  kelbo: () => businessRegistration,
 };

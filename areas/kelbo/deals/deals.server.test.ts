@@ -1,5 +1,11 @@
 import { createPhone } from '@/backend/testing/phone';
-import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import {
+  askApi,
+  type Person,
+  runDevAction,
+  sentPushes,
+  signUpPerson,
+} from '@/backend/testing/server';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 import type { OfferedTerms } from '@/contract/kelbo/terms';
 
@@ -339,6 +345,7 @@ test.each(['buyer', 'provider'] as const)(
   async (leaver) => {
     await meet();
     const [chi, ola] = people as [Person, Person];
+    await draft('Unsigned');
     const { buyer, provider, shown } = await draft('Contract');
     await askForPrice('Only asked');
     for (const side of [buyer, provider]) {
@@ -348,6 +355,10 @@ test.each(['buyer', 'provider'] as const)(
     const { token } = leaver === 'buyer' ? chi : ola;
     const deletion = await askApi('/push/account/delete', { token, body: { confirm: true } });
     expect(deletion.reply).toMatchObject({ ok: true });
+    const { id: reader } = leaver === 'buyer' ? ola : chi;
+    const isTold = ({ data }: { data: Record<string, string> }) =>
+      data.recipientOvUserId === reader && data.body?.includes('“Unsigned” can’t be signed');
+    while (!(await sentPushes()).some(isTold));
 
     const stays = leaver === 'buyer' ? provider : buyer;
     expect(await stays(owner.agreementDetails)).toMatchObject({
@@ -356,11 +367,10 @@ test.each(['buyer', 'provider'] as const)(
     });
     expect(await stays(owner.completionStateOf)).toMatchObject({ partySignatures: 2 });
     const left = await stays(leaver === 'buyer' ? owner.enquiryInbox : customer.enquirySent);
+    const message = leaver === 'buyer' ? 'The sender has deleted their account.' : 'How much?';
     expect(left).toEqual([
-      expect.objectContaining({
-        subject: 'Contract',
-        message: leaver === 'buyer' ? 'The sender has deleted their account.' : 'How much?',
-      }),
+      expect.objectContaining({ subject: 'Contract', message }),
+      expect.objectContaining({ subject: 'Unsigned', message }),
     ]);
     if (leaver === 'buyer') {
       const reply = provider(owner.enquiryReply, { message: 'Thank you.' });

@@ -34,9 +34,7 @@ language sql stable as $$
         'partnership with another business', 'partnerships with other businesses'
       ),
       (
-        (select count(*) from kelbo_deals
-         where (kelbo_is_owned_by(person::uuid, buyer) or kelbo_is_owned_by(person::uuid, provider))
-           and kelbo_is_agreed("caseId") and agreement ->> 'finalizedAt' is null),
+        (select count(*) from kelbo_unsigned_contracts(person::uuid)),
         'contract that is not signed yet', 'contracts that are not signed yet'
       )
     ) affair (count, one, many)

@@ -68,17 +68,25 @@ where signed_at is not null and signed.party like 'business:%' and not exists (
 -- Only the server asks it.
 revoke all on kelbo_kept_contracts from anon, authenticated;
 
-create function kelbo_is_owned_by(person uuid, party text) returns boolean
+-- A person, and the businesses that they own.
+create function kelbo_parties_of(person uuid) returns text[]
 language sql stable as $$
-  select party in ('personal:' || person, 'professional:' || person) or exists (
-    select from kelbo_businesses where 'business:' || id = party and owner_user_id = person
-  )
+  select array['personal:' || person, 'professional:' || person]
+    || array(select 'business:' || id from kelbo_businesses where owner_user_id = person)
+$$;
+
+create function kelbo_owner_of(party text) returns uuid
+language sql stable as $$
+  select case when party like 'business:%'
+    then (select owner_user_id from kelbo_businesses where id = as_uuid(split_part(party, ':', 2)))
+    else as_uuid(split_part(party, ':', 2))
+  end
 $$;
 
 -- Whether the person is the party, or may act for it in anything.
 create function kelbo_belongs_to(person uuid, party text) returns boolean
 language sql stable as $$
-  select kelbo_is_owned_by(person, party)
+  select party = any (kelbo_parties_of(person))
     or exists (
       select from kelbo_representatives
       where 'business:' || business_id = party and user_id = person and status = 'active'

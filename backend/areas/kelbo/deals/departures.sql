@@ -7,15 +7,50 @@ language sql stable as $$
   )
 $$;
 
+-- What a person, or a business of theirs, has agreed on and somebody has yet to sign.
+create function kelbo_unsigned_contracts(person uuid) returns setof kelbo_deals
+language sql stable as $$
+  select deal from kelbo_deals deal
+  where "caseId" = any (array(
+      select id from kelbo_enquiries
+      where sender = any (kelbo_parties_of(person))
+        or to_business_id in (select id from kelbo_businesses where owner_user_id = person)
+    ))
+    and kelbo_is_agreed("caseId")
+    and num_nulls(agreement #>> '{sides,buyer,signedAt}', agreement #>> '{sides,provider,signedAt}') > 0
+$$;
+
+-- The other sides of what can't be signed any more get a push.
+create function tell_of_unsigned_contracts(person uuid) returns void
+language plpgsql as $$
+declare
+  deal kelbo_deals;
+  own text;
+  reader uuid;
+begin
+  for deal in select * from kelbo_unsigned_contracts(person) loop
+    own := case when deal.buyer = any (kelbo_parties_of(person)) then deal.buyer else deal.provider end;
+    reader := kelbo_owner_of(case own when deal.buyer then deal.provider else deal.buyer end);
+    if has_account(reader::text) then
+      perform tell_decision(
+        reader, 'Account closed',
+        format('%s has left Orvanta. “%s” can’t be signed any more.', kelbo_name_of(own), deal.subject),
+        'kelbo'
+      );
+    end if;
+  end loop;
+end
+$$;
+
 -- What two sides have agreed on stays for the other one when an account is deleted, with the names that
 -- the contract states. All else of the person, and of their businesses, goes.
 create function leave_kelbo() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
   own_businesses uuid[] := array(select id from kelbo_businesses where owner_user_id = old.id);
-  parties text[] := array['personal:' || old.id, 'professional:' || old.id]
-    || array(select 'business:' || id from unnest(own_businesses) id);
+  parties text[] := kelbo_parties_of(old.id);
 begin
+  perform tell_of_unsigned_contracts(old.id);
   delete from kelbo_enquiries
   where (sender = any (parties) or to_business_id = any (own_businesses)) and not kelbo_is_agreed(id);
   update kelbo_enquiries set message = 'The sender has deleted their account.'
