@@ -146,7 +146,6 @@ onBothRoads((mark) => {
     expect(status()).toMatch('B2B handshake sent');
     const [link] = await other.listB2BRelationshipsForBusiness(musa.id);
     expect(link).toMatchObject({ status: 'pending', initiatorUid: folake.id });
-    expect(await other.getB2BRelationshipBetween(musa.id, folake.id)).toEqual(link);
     await expect(shop.acceptB2BRelationship(link!.id)).rejects.toThrow('Only the receiving T/B');
     await other.acceptB2BRelationship(link!.id);
     await shop.workspace.refresh();

@@ -183,7 +183,6 @@ onBothRoads((mark) => {
   test('the policies and the library can be read', async () => {
     expect(await tailor.getBrovikServiceChargePolicy()).toMatchObject({ vanticPercent: 5 });
     expect(await tailor.getBrovikMarketPolicy()).toMatchObject({ configured: true, dgcPercent: 3 });
-    expect(await tailor.getBrovikCatalogMediaPolicy()).toMatchObject({ maxPicturesPerEntry: 8 });
     expect(await tailor.getBrovikDisputeReturnPolicy()).toMatchObject({
       configured: true,
       windows: { marketReturnHours: 72 },

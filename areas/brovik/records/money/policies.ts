@@ -1,13 +1,5 @@
 import { type Fields, fieldsOf, isFields, timeOf } from '@/base/fields';
-import {
-  always,
-  fieldsEach,
-  filled,
-  given,
-  listIn,
-  mapFields,
-  type RecordOf,
-} from '../mapping/choices';
+import { always, fieldsEach, filled, given, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow } from '../mapping/rows';
 
 /** What the office has laid down for all businesses, in the row "default". */
@@ -86,36 +78,6 @@ export const marketPolicyOf = (policy: Fields | null, rowVersion = 0): BrovikMar
 export async function getBrovikMarketPolicy(): Promise<BrovikMarketPolicy | null> {
   const policy = await readPolicy('marketPolicy', 'market_policy');
   return policy && marketPolicyOf(policy.found, policy.rowVersion);
-}
-
-const catalogMedia = {
-  configured: isNotFalse('enabled'),
-  policyVersion: given('policyVersion', 'policy_version', '.policyVersion').number(),
-  ...fieldsEach('storageBytes maxPicturesPerEntry maxVideosPerEntry', (name, column) =>
-    given(name, column).number(),
-  ),
-  ...fieldsEach('maxPictureBytes maxVideoBytes maxVideoDurationSeconds', (name, column) =>
-    given(name, column).number(),
-  ),
-  ...fieldsEach('allowedImageMimeTypes allowedVideoMimeTypes', (name, column) =>
-    listIn<string>(name, column),
-  ),
-};
-
-/** Only a configured policy has limits. */
-export type BrovikCatalogMediaPolicy = Partial<RecordOf<typeof catalogMedia>> & {
-  configured: boolean;
-  source: string;
-  policyVersion: number;
-  metadata?: Fields;
-};
-
-export async function getBrovikCatalogMediaPolicy(): Promise<BrovikCatalogMediaPolicy | null> {
-  const policy = await readPolicy('catalogMediaPolicy', 'catalog_media_policy');
-  if (!policy) return null;
-  const { found, rowVersion: policyVersion } = policy;
-  if (!found) return { configured: false, source, policyVersion };
-  return { ...mapFields(catalogMedia, found, { policyVersion }), source, metadata: found };
 }
 
 const hours = (name: string) =>

@@ -1,7 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
+import { changeRow, listRows, saveRow } from '../mapping/rows';
 
 /** Links between two businesses, which let one give work to the other. */
 export const partnershipsTable = 'brovik_b2b_relationships';
@@ -32,19 +32,6 @@ const relationship = sameNames({
 export type BrovikB2BRelationship = RecordOf<typeof relationship>;
 
 export const relationshipOf = (row: Fields): BrovikB2BRelationship => mapFields(relationship, row);
-
-/** The first one must be the person's own: nobody sees the links of others. */
-export async function getB2BRelationshipBetween(
-  businessUidA: string,
-  businessUidB: string,
-): Promise<BrovikB2BRelationship | null> {
-  const own = requireCanonicalUuid(businessUidA, 'businessUidA');
-  const is = requireCanonicalUuid(businessUidB, 'businessUidB');
-  if (own === is) return null;
-  const columns = ['business_a_uid', 'business_b_uid'];
-  const row = await findRow(partnershipsTable, { either: { columns, is } });
-  return row && relationshipOf(row);
-}
 
 export async function listB2BRelationshipsForBusiness(
   businessUid: string,

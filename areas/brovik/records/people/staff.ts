@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { changedFields } from '../mapping/changes';
 import { filled, mapFields, type RecordOf } from '../mapping/choices';
-import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { listRows, removeRow, saveRow } from '../mapping/rows';
 
 const table = 'brovik_staff';
 
@@ -90,17 +90,6 @@ export async function listBrovikStaff(
 ): Promise<BrovikStaffMember[]> {
   const either = { columns: ['business_uid', 'tailor_uid'], is: businessUid };
   return (await listRows(table, { either, sorted: ['staff_name'], limit })).map(memberOf);
-}
-
-export async function updateStaffStatus(
-  businessUid: string,
-  id: string,
-  status: string,
-): Promise<BrovikStaffMember | null> {
-  if (!id || !status) return null;
-  const changes = { status, updated_at_ms: Date.now() };
-  const row = await changeRow(table, { id, business_uid: businessUid }, changes);
-  return row && memberOf(row);
 }
 
 export async function deleteBrovikStaff(businessUid: string, id: string): Promise<void> {

@@ -13,7 +13,7 @@ import {
   type RecordOf,
   sameNames,
 } from '../mapping/choices';
-import { addRow, findRow, listRows } from '../mapping/rows';
+import { addRow, findRow } from '../mapping/rows';
 
 /** Films of parcels being packed and opened. They can't be changed or deleted. */
 const table = 'brovik_transaction_evidence';
@@ -104,15 +104,6 @@ export async function insertBrovikTransactionEvidence(
 export const transactionColumn = (type: TransactionType): string =>
   type === 'order' ? 'order_id' : 'market_agreement_id';
 
-export async function listTransactionEvidence(
-  type: TransactionType,
-  id: string,
-  limit = 50,
-): Promise<BrovikTransactionEvidence[]> {
-  const where = { [transactionColumn(type)]: id };
-  return (await listRows(table, { where, newest: 'created_at', limit })).map(evidenceOf);
-}
-
 async function findEvidence(where: Fields): Promise<BrovikTransactionEvidence | null> {
   const row = await findRow(table, { where, newest: 'created_at' });
   return row && evidenceOf(row);
@@ -125,9 +116,6 @@ export const getTransactionEvidenceByType = (
   id: string,
   evidenceType: EvidenceType,
 ) => findEvidence({ [transactionColumn(type)]: id, evidence_type: evidenceType });
-
-export const getReturnEvidence = (returnId: string, evidenceType: EvidenceType) =>
-  findEvidence({ return_id: returnId, evidence_type: evidenceType });
 
 export const confirmOrderReceiptWithEvidence = (id: string, evidenceId: string, time?: unknown) =>
   runProcedure(confirmOrderReceipt, {

@@ -8,7 +8,7 @@ import {
 import { runProcedure } from '@/server/runProcedure';
 import { mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { listRows } from '../mapping/rows';
-import { type TransactionType, transactionColumn } from './evidence';
+import { type TransactionType } from './evidence';
 
 /** Only the server changes returns. */
 const table = 'brovik_returns';
@@ -64,15 +64,6 @@ const brovikReturn = sameNames({
 export type BrovikReturn = RecordOf<typeof brovikReturn>;
 
 export const brovikReturnFromRow = (row: Fields): BrovikReturn => mapFields(brovikReturn, row);
-
-export async function listReturnsForTransaction(
-  type: TransactionType,
-  id: string,
-  limit = 20,
-): Promise<BrovikReturn[]> {
-  const where = { [transactionColumn(type)]: id };
-  return (await listRows(table, { where, newest: 'updated_at', limit })).map(brovikReturnFromRow);
-}
 
 /** Those in which the person gives or gets something back. */
 export async function listMyActiveBrovikReturns(

@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { filled, mapFields } from '../mapping/choices';
-import { listRows, removeRow, saveRow } from '../mapping/rows';
+import { listRows, saveRow } from '../mapping/rows';
 
 /** Looks that people have tried on and kept. */
 const table = 'brovik_tamsel_designs';
@@ -41,5 +41,3 @@ export const upsertBrovikTamselDesign = async (id: string, design: Fields) =>
     id,
     payload: design,
   })) as BrovikTamselDesign;
-
-export const deleteBrovikTamselDesign = (id: string): Promise<void> => removeRow(table, { id });

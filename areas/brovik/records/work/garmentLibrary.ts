@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { filled, listIn, mapFields, type RecordOf } from '../mapping/choices';
-import { findRow, listRows } from '../mapping/rows';
+import { listRows } from '../mapping/rows';
 
 /** The garments and fabrics that everybody picks from. */
 const garments = 'brovik_global_garments';
@@ -65,14 +65,4 @@ export async function listGlobalFabrics({
 }: LibraryOptions = {}): Promise<BrovikGlobalFabric[]> {
   const rows = await listRows(fabrics, { where: withStatus(status), sorted, limit });
   return rows.map((row) => mapFields(fabric, row));
-}
-
-export async function getGlobalGarment(id: string): Promise<BrovikGlobalGarment | null> {
-  const row = await findRow(garments, { where: { id } });
-  return row && mapFields(garment, row);
-}
-
-export async function getGlobalFabric(id: string): Promise<BrovikGlobalFabric | null> {
-  const row = await findRow(fabrics, { where: { id } });
-  return row && mapFields(fabric, row);
 }

@@ -7,7 +7,7 @@ import {
   mapFields,
   type RecordOf,
 } from '../mapping/choices';
-import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from '../people/avatars';
 import { wishColumns, wishFields } from './wish';
 
@@ -98,11 +98,6 @@ export const listIncomingJobRequests = async (businessUid: string, limit = 200) 
 
 export const listSentJobRequests = (clientUid: string, limit = 200) =>
   listRequests({ sender_uid: clientUid }, limit);
-
-export async function getBrovikJobRequest(id: string): Promise<BrovikJobRequest | null> {
-  const row = await findRow(table, { where: { id } });
-  return row && brovikJobRequestFromRow(row);
-}
 
 /** Either side writes the whole request. The server refuses what is out of date or not their move. */
 export async function upsertBrovikJobRequest(

@@ -14,7 +14,7 @@ import {
   type RecordOf,
 } from '../mapping/choices';
 import { askService } from '../mapping/recordService';
-import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
 import { wishColumns, wishFields } from './wish';
 
@@ -312,12 +312,6 @@ export const applyBrovikOrderSchedule = async (
 
 export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>
   listOrders(['client_uid', 'customer_uid'], clientUid, limit);
-
-export async function updateOrderStatus(id: string, status: string): Promise<BrovikOrder | null> {
-  if (!id || !status) return null;
-  const row = await changeRow(table, { id }, { status, updated_at_ms: Date.now() });
-  return row && brovikOrderFromRow(row);
-}
 
 export async function deleteBrovikOrder(id: string): Promise<void> {
   if (!id.trim()) throw new Error('Order ID is required');

@@ -2,7 +2,7 @@ import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { filled, given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { addRowOnce, changeRow, findRow, listRows } from '../mapping/rows';
+import { addRowOnce, changeRow, listRows } from '../mapping/rows';
 import { subletTerms } from './subletOffers';
 
 /** Work that another business does. The server makes a sublet of each accepted offer. */
@@ -123,24 +123,6 @@ export async function listSubletsForBusiness(
     },
     newest: 'updated_at',
     limit: Math.min(limit, 500),
-  });
-  return rows.map(subletOf);
-}
-
-export async function getSubletByOfferId(offerId: string): Promise<BrovikSublet | null> {
-  const row = await findRow(subletsTable, { where: { offer_id: offerId.trim() } });
-  return row && subletOf(row);
-}
-
-export async function listSubletsForParentOrder(
-  parentOrderId: string,
-  limit = 50,
-): Promise<BrovikSublet[]> {
-  const where = { parent_order_id: parentOrderId.trim() };
-  const rows = await listRows(subletsTable, {
-    where,
-    newest: 'created_at',
-    limit: Math.min(limit, 200),
   });
   return rows.map(subletOf);
 }

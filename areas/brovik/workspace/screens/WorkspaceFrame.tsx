@@ -8,7 +8,6 @@ import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { hideWorkspaceAlert } from '../alerts';
 import { frame, goBack, shownDetailOf } from '../frame';
 import { shownTabOf } from '../tabs';
-import { FirstScreen } from './FirstScreen';
 import { ModeChooser } from './ModeChooser';
 import { useRoomScreens } from './roomScreens';
 import { TabBar } from './TabBar';
@@ -65,11 +64,11 @@ function Body() {
   const detail = useSlice(frame, shownDetailOf);
   const tab = useSlice(frame, (now) => shownTabOf(now.workspaceMode, now.activeTab));
   const cover = detail && firstOf(rooms.map(({ details }) => details?.[detail]));
-  const screen = cover || firstOf(rooms.map((room) => room[mode]?.[tab])) || FirstScreen;
+  const screen = cover || firstOf(rooms.map((room) => room[mode]?.[tab]));
   return (
     // Another screen starts anew, at its top.
     <View key={`${mode}-${cover ? detail : tab}`} style={styles.frame}>
-      {createElement(screen)}
+      {screen && createElement(screen)}
     </View>
   );
 }

@@ -67,7 +67,9 @@ test('a change that comes again takes nothing back, and one of a deleted order i
 
 test('a change of columns alone reaches the copy that readers prefer', async () => {
   const order = await take();
-  expect(await folake.updateOrderStatus(order.id, 'cutting')).toMatchObject({ status: 'cutting' });
+  const changed = folake.client.from('brovik_orders').update({ status: 'cutting' });
+  await changed.eq('id', order.id).throwOnError();
+  expect(await folake.getOrder(order.id)).toMatchObject({ status: 'cutting' });
 });
 
 test('nobody cancels or deletes an order with money in it', async () => {

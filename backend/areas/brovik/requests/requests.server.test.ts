@@ -1,5 +1,11 @@
 import type { Fields } from '@/base/fields';
-import { type Business, type Client, openBusiness, openClient } from '../../../testing/workshops';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  rowsOf,
+} from '../../../testing/workshops';
 
 let folake: Business;
 let ada: Client;
@@ -107,6 +113,6 @@ test('who deletes a request hides it from their own list only', async () => {
   const request = await ask();
   const id = request?.id ?? '';
   await folake.deleteBrovikJobRequest(id);
-  expect(await folake.getBrovikJobRequest(id)).toBeNull();
-  expect(await ada.getBrovikJobRequest(id)).toMatchObject({ title: 'Agbada' });
+  expect(await rowsOf(folake, 'brovik_job_requests', { id })).toEqual([]);
+  expect(await rowsOf(ada, 'brovik_job_requests', { id })).toMatchObject([{ title: 'Agbada' }]);
 });
