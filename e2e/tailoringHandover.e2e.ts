@@ -140,4 +140,11 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await see(tailor, 'Inspection result recorded in the governed case.');
   await press(client, 'Open Tovrin Case');
   await see(client, /inspected. Decision: alteration/);
+
+  await runDevActionAt(app.address, 'tailoring-cases/resolve', report.key);
+  await see(client, 'This case has ended.');
+  await press(client, 'Back');
+  await press(client, /^Read ended case/);
+  await see(client, 'The sleeves are too long.');
+  await picture(client, 'ended');
 });

@@ -86,6 +86,8 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await picture(client, 'chat');
   await press(client, 'View Invoice');
   await client.getByRole('button', { name: 'Pay ₦89,385' }).waitFor();
+  await press(client, 'Back');
+  await see(client, /sent you Proforma Invoice PI-20261104-0418/);
   await openFeature(client);
   await press(client, 'Individual / Client');
   await openTab(client, 'IC');

@@ -11,16 +11,16 @@ const table = 'cofra_receivables';
 const states: Readonly<Record<string, InvoiceState>> = {
   created: 'waiting',
   sent_awaiting_payment: 'open',
-  paid_funds_governed: 'paid',
   cancelled: 'cancelled',
 };
 
 async function readInvoiceState(reference: string): Promise<InvoiceState> {
-  const query = supabase.from(table).select('status, payment_status');
+  const query = supabase.from(table).select('status, payment_status, financial_status');
   const { data } = await query.eq('cofra_reference', reference).maybeSingle().throwOnError();
   // Until it is sent, only the business can read it.
   if (!data) return 'waiting';
-  if (firstText(data, 'payment_status') === 'refunded') return 'refunded';
+  if (firstText(data, 'financial_status') === 'returned') return 'refunded';
+  if (firstText(data, 'payment_status') === 'paid') return 'paid';
   return states[firstText(data, 'status')] ?? 'open';
 }
 
