@@ -65,6 +65,8 @@ export async function startServer({
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
   // Long, so that a busy server doesn't close a connection just as a client uses it again.
   server.keepAliveTimeout = 120_000;
+  // Many pictures and films take longer than Node's five minutes on a slow line.
+  server.requestTimeout = 3_600_000;
   server.on('upgrade', (request, socket, head) => {
     acceptSocket({ realtime, media }, request, socket, head);
   });

@@ -10,7 +10,7 @@ import {
 import type { AnyPath, SentFile, Service } from '@/contract/api';
 import { sendBytes } from '@/platform/network/byteUpload';
 import { sendFile } from '@/platform/network/fileUpload';
-import type { FileToUpload } from '@/platform/network/fileUpload.types';
+import type { FileToUpload, UploadReply } from '@/platform/network/fileUpload.types';
 import { noteServerTime } from './clock';
 import { sessionToken } from './sessionToken';
 
@@ -30,6 +30,9 @@ export interface ServerReply {
   /** Undefined for what isn't JSON. */
   content: unknown;
 }
+
+/** In letters. What is longer may take longer than a path's deadline, and tells how far it has got. */
+const longBody = 50_000;
 
 const urls: Record<Service, string> = {
   api: ORVANTA_API_URL,
@@ -51,24 +54,40 @@ export async function sendRequest(
   const url = urls[service] + address + (fieldsIn === 'address' ? queryOf(rest) : '');
   const headers = headersFor(path, options);
   if (path.upload) return sendUpload(url, path, rest, { ...options, headers }, signal);
+  const body = fieldsIn === 'body' ? JSON.stringify({ ...rest, ...(action && { action }) }) : null;
+  if (body !== null) headers['Content-Type'] = 'application/json';
+  if (body && body.length > longBody && envelope !== 'file') {
+    const { onProgress } = options;
+    return replyOf(await sendBytes(url, body, { method, headers, onProgress, signal }));
+  }
   const askedAt = Date.now();
   const response = await fetch(url, {
     method,
-    headers: { ...(fieldsIn === 'body' && { 'Content-Type': 'application/json' }), ...headers },
-    body: fieldsIn === 'body' ? JSON.stringify({ ...rest, ...(action && { action }) }) : undefined,
+    headers,
+    body,
     signal,
     // The session is for this server only.
     redirect: 'error',
   });
   noteServerTime(response, askedAt);
-  const { ok: isOk, status } = response;
-  if (!isOk || envelope !== 'file') return { isOk, status, content: parse(await response.text()) };
-  const bytes = new Uint8Array(await response.arrayBuffer());
   const type = response.headers.get('content-type')?.split(';')[0]?.trim() ?? '';
-  return { isOk, status, content: { bytes, type } };
+  if (!response.ok || envelope !== 'file' || type === 'text/html') return replyOf(response);
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  return { isOk: true, status: response.status, content: { bytes, type } };
 }
 
-function headersFor({ service, isAnonymous }: AnyPath, { token, headers }: SendOptions) {
+/** Only the server itself can say that it worked: a network that wants people to sign in shows its own page. */
+async function replyOf(reply: UploadReply): Promise<ServerReply> {
+  const text = await reply.text();
+  const content = parse(text);
+  if (reply.ok && text && content === undefined) throw new Error('Network request failed');
+  return { isOk: reply.ok, status: reply.status, content };
+}
+
+function headersFor(
+  { service, isAnonymous }: AnyPath,
+  { token, headers }: SendOptions,
+): Record<string, string> {
   const session = token ?? (isAnonymous ? '' : sessionToken());
   return {
     ...(session && { Authorization: `Bearer ${session}` }),
@@ -93,7 +112,7 @@ async function sendUpload(
           ...upload,
           headers: { 'Content-Type': file.type, ...headers },
         });
-  return { isOk: reply.ok, status: reply.status, content: parse(await reply.text()) };
+  return replyOf(reply);
 }
 
 /** Fills the path's `:fields` from the request. Returns the remaining ones as well. */

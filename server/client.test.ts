@@ -1,16 +1,14 @@
 import { supabase } from './client';
 import { isServerFault, isTransientNetworkError } from './requestErrors';
 
-test('a request on a connection that has died ends, and may be tried again', async () => {
+test.each([
+  ['that has died', () => new Promise<Response>(() => {})],
+  ['that stops within the answer', async () => new Response(new ReadableStream())],
+])('a request on a connection %s ends, and may be tried again', async (_, answer) => {
   jest.useFakeTimers();
-  jest.spyOn(globalThis, 'fetch').mockImplementation(
-    (_, options) =>
-      new Promise((_, reject) => {
-        options?.signal?.addEventListener('abort', () => reject(options.signal?.reason));
-      }),
-  );
-  const asking = supabase.from('ov_messages').update({}).eq('id', 'any').then();
-  await jest.advanceTimersByTimeAsync(30_000);
+  jest.spyOn(globalThis, 'fetch').mockImplementation(answer);
+  const asking = supabase.from('ov_messages').select().then();
+  await jest.advanceTimersByTimeAsync(60_000);
   const { error } = await asking;
   expect(isTransientNetworkError(error)).toBe(true);
   jest.useRealTimers();

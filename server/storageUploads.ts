@@ -49,9 +49,10 @@ async function store(
       options.onProgress?.(share);
     };
     const reply = await sendFile(url, file, { headers, onProgress, signal });
-    if (reply.ok) return;
-    const reason = await reply.text().catch(() => reply.status);
-    throw new Error(`${options.failure} (${reply.status}): ${reason}`);
+    const answer = await reply.text();
+    if (!reply.ok) throw new Error(`${options.failure} (${reply.status}): ${answer}`);
+    // A network that wants people to sign in takes everything, and shows its own page.
+    if (!answer.startsWith('{')) throw new Error('Network request failed');
   };
   await withSignal(send, longestPause, 'Network request timed out', options.signal);
 }

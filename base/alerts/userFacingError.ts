@@ -12,7 +12,7 @@ export const lateText = 'The request is taking too long. Check your connection a
 /** The first entry that a text matches says what is shown in its place. */
 const plainWords: [pattern: RegExp, text: string][] = [
   [noConnection, noConnectionText],
-  [/timeout|timed out|taking too long/i, lateText],
+  [/timeout|timed out|taking too long|\baborted\b/i, lateText],
   [
     /call_already_in_progress|call already in progress/i,
     'Call already in progress. End your current call before starting another one.',
