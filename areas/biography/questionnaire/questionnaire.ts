@@ -15,6 +15,8 @@ import { MIREL_JOURNEY_NODES, type MirelJourneyNode } from './nodes';
 
 export type QuestionnairePage =
   | 'checking'
+  /** Whether the person is verified isn't known. */
+  | 'unchecked'
   | 'blocked'
   | 'restoring'
   | 'welcome'
@@ -113,12 +115,15 @@ export function createQuestionnaire(owner: string) {
 
     /** Asks only once: whoever comes back from Human Verification opens the questionnaire again. */
     async open(): Promise<void> {
-      const access = await getHumanVerificationAccess().catch((error) => {
+      store.setState({ page: 'checking' });
+      try {
+        const { allowed } = await getHumanVerificationAccess();
+        store.setState({ page: allowed ? 'restoring' : 'blocked' });
+        if (allowed) await restore();
+      } catch (error) {
         const { message: problem } = failureOf(error, 'Your access could not be checked.');
-        store.setState({ problem });
-      });
-      store.setState({ page: access?.allowed ? 'restoring' : 'blocked' });
-      if (access?.allowed) await restore();
+        store.setState({ page: 'unchecked', problem });
+      }
     },
   };
 }

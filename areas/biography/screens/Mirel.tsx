@@ -5,9 +5,9 @@ import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
+import { ErrorState } from '@/ui/ErrorState';
 import { Screen } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -48,7 +48,8 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
     return questionnaire.tasks.close;
   }, [questionnaire]);
 
-  if (page === 'blocked') return <BlockedPage questionnaire={questionnaire} />;
+  if (page === 'blocked') return <BlockedPage />;
+  if (page === 'unchecked') return <UncheckedPage questionnaire={questionnaire} />;
   if (page === 'checking' || page === 'restoring') {
     return (
       <Screen scrolls={false} style={styles.waiting}>
@@ -63,8 +64,18 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
   return <Page questionnaire={questionnaire} />;
 }
 
-function BlockedPage({ questionnaire }: { questionnaire: Questionnaire }) {
+function UncheckedPage({ questionnaire }: { questionnaire: Questionnaire }) {
   const problem = useStore(questionnaire.store, (state) => state.problem);
+  const leave = useLeave();
+  return (
+    <Screen>
+      <ErrorState title={problem} onRetry={() => void questionnaire.open()} />
+      <Button kind="link" label="Return to Profile" onPress={leave} />
+    </Screen>
+  );
+}
+
+function BlockedPage() {
   const router = useRouter();
   const leave = useLeave();
   return (
@@ -74,7 +85,6 @@ function BlockedPage({ questionnaire }: { questionnaire: Questionnaire }) {
         title="Human Verification access is required"
         note="Verify your identity or obtain approved temporary PoP access. Existing story progress is preserved."
       >
-        {problem !== '' && <Banner kind="warning" message={problem} />}
         <Button
           label="Open Human Verification"
           onPress={() => router.push('/human-verification')}

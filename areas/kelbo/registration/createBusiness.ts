@@ -82,7 +82,8 @@ export function openCreateBusiness(userId: string) {
     submit: () =>
       tasks.run({ failure: 'Unable to submit the application.', onFailure: tell }, async () => {
         const { form, access } = store.getState();
-        if (!userId || !access?.case || !access.allowed) {
+        // Where it couldn't be checked, the application asks again.
+        if (!userId || (access && !(access.case && access.allowed))) {
           throw new PlainFailure(
             'Complete Human Verification intake and obtain CC PoP approval or full HV before submitting a business application.',
           );

@@ -157,12 +157,16 @@ const VerificationButton = () => (
   />
 );
 
-function Verification({ session: { store } }: { session: Session }) {
-  const access = useStore(store, (now) => now.access);
+const unchecked = 'Not checked yet';
+
+function Verification({ session }: { session: Session }) {
+  const access = useStore(session.store, (now) => now.access);
   const isTemporary = access?.popActive && !access.fullVerified;
-  const status = access?.case
-    ? `HV: ${access.case.status}${isTemporary ? ' · Dezev ir Edad active (temporary)' : ''}`
-    : 'No Human Verification case found.';
+  const status = !access
+    ? unchecked
+    : access.case
+      ? `HV: ${access.case.status}${isTemporary ? ' · Dezev ir Edad active (temporary)' : ''}`
+      : 'No Human Verification case found.';
   return (
     <>
       <Text color="softText">
@@ -176,7 +180,11 @@ function Verification({ session: { store } }: { session: Session }) {
         />
         <Text style={styles.fill}>{status}</Text>
       </View>
-      <VerificationButton />
+      {access ? (
+        <VerificationButton />
+      ) : (
+        <Button compact kind="quiet" label="Try again" onPress={session.check} />
+      )}
     </>
   );
 }
@@ -197,7 +205,7 @@ function Review({ session: { store } }: { session: Session }) {
     <>
       <Text>{`Legal name: ${form.legalName}`}</Text>
       <Text>{`Category: ${form.category}`}</Text>
-      <Text>{`Human Verification: ${access?.case?.status ?? 'Not completed'}`}</Text>
+      <Text>{`Human Verification: ${access ? (access.case?.status ?? 'Not completed') : unchecked}`}</Text>
       <Text variant="note" color="mutedText">
         After submission, Ridaviv Ozozaz reviews the application. It is not publicly visible while
         pending.
