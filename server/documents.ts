@@ -1,7 +1,8 @@
-import { repeatable } from '@/base/async';
+import { persistent } from '@/base/async';
 import { notAllowedCode } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
 import { supabase } from './client';
+import { isRefused } from './requestErrors';
 import { watchRows } from './watchRows';
 
 /** A row of a table that is used as a collection of documents. */
@@ -76,19 +77,18 @@ export function followTable<Found>(
 ): () => void {
   let isActive = true;
   let changed: Set<string> | null = null;
-  const refresh = repeatable(() => {
+  const { run: refresh, stop: stopLoading } = persistent(async () => {
     const ids = changed && changed.size <= mostAskedFor ? [...changed] : null;
     changed = new Set();
-    return load(ids).then(
-      (found) => {
-        if (isActive) onNext(found);
-      },
-      (error) => {
-        changed = null;
-        if (isActive) onError(error);
-      },
-    );
-  });
+    try {
+      const found = await load(ids);
+      if (isActive) onNext(found);
+    } catch (error) {
+      changed = null;
+      if (isActive) onError(error);
+      if (!isRefused(error)) throw error;
+    }
+  }, `[Rows] ${table} not loaded`);
   function reload(): void {
     clearTimeout(timer);
     changed = null;
@@ -109,6 +109,7 @@ export function followTable<Found>(
   return () => {
     isActive = false;
     clearTimeout(timer);
+    stopLoading();
     stop();
   };
 }

@@ -36,6 +36,21 @@ test('the copy on the phone shows until the server answers, and through a failur
   });
 });
 
+test('a list that a weak line has lost loads by itself, as nothing tells when the line is better', async () => {
+  jest.useFakeTimers();
+  const load = jest.fn<Promise<string[]>, []>().mockResolvedValue(['new']);
+  load.mockRejectedValueOnce(new Error('Network request timed out'));
+  const list = createList({ failure, load });
+  const close = list.open();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(list.store.getState().status).toBe('failed');
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(list.store.getState()).toMatchObject({ rows: ['new'], status: 'ready' });
+  expect(load).toHaveBeenCalledTimes(2);
+  close();
+  jest.useRealTimers();
+});
+
 test('pages follow each other, and a refresh keeps as many as there are', async () => {
   const first = { rows: [1, 2], next: 'b' };
   const later = new Map([

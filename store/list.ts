@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-import { keyedQueue, latestOnly, repeatable, singleFlight } from '@/base/async';
+import { keyedQueue, latestOnly, persistent, singleFlight } from '@/base/async';
 import { failureOf } from '@/base/failure';
 import { type List, type ListState, nothingYet } from '@/base/list';
 import { useAppStore } from './appStore';
@@ -72,8 +72,6 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
 
   function fail(error: unknown): void {
     const { kind, message } = failureOf(error, source.failure);
-    // The reason, which nobody is shown.
-    if (message === source.failure) console.warn(`[List] ${source.failure}`, error);
     store.setState({
       status: kind,
       problem: message,
@@ -86,23 +84,19 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
   async function loadAll(load: LoadedSource<Row>['load']): Promise<void> {
     const isWanted = isOpen;
     const isCorrect = isUnchanged;
-    try {
-      let page = pageOf(await load());
-      const rows = [...page.rows];
-      for (let count = 1; count < pages && page.next && isWanted(); count += 1) {
-        page = pageOf(await load(page.next));
-        rows.push(...page.rows);
-      }
-      if (!isWanted()) return;
-      if (isCorrect()) {
-        next = page.next;
-        show(rows);
-      } else {
-        // The server may have read them before the change.
-        await loadAll(load);
-      }
-    } catch (error) {
-      if (isWanted()) fail(error);
+    let page = pageOf(await load());
+    const rows = [...page.rows];
+    for (let count = 1; count < pages && page.next && isWanted(); count += 1) {
+      page = pageOf(await load(page.next));
+      rows.push(...page.rows);
+    }
+    if (!isWanted()) return;
+    if (isCorrect()) {
+      next = page.next;
+      show(rows);
+    } else {
+      // The server may have read them before the change.
+      await loadAll(load);
     }
   }
 
@@ -120,10 +114,21 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
     }
   }
 
-  const reload = repeatable(() =>
-    enqueue('', async () => {
-      if ('load' in source && isOpen()) await loadAll(source.load);
-    }),
+  /** Again and again until it works, as nothing tells that a line carries something again. */
+  const { run: reload } = persistent(
+    () =>
+      enqueue('', async () => {
+        const isWanted = isOpen;
+        if (!('load' in source) || !isWanted()) return;
+        try {
+          await loadAll(source.load);
+        } catch (error) {
+          if (!isWanted()) return;
+          fail(error);
+          if (store.getState().status !== 'refused') throw error;
+        }
+      }),
+    `[List] ${source.failure}`,
   );
 
   function follow({ follow: begin }: FollowedSource<Row>): void {

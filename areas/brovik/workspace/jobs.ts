@@ -1,9 +1,11 @@
-import { jobRuns, repeatable } from '@/base/async';
+import { noConnectionText } from '@/base/alerts/userFacingError';
+import { jobRuns, persistent } from '@/base/async';
 import { failureOf } from '@/base/failure';
 import type { ListState } from '@/base/list';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { watchRows } from '@/server/watchRows';
+import { useAppStore } from '@/store/appStore';
 import { slice } from './slices';
 import type { Workspace, WorkspaceJob } from './workspace.types';
 
@@ -75,6 +77,9 @@ interface LoaderRules<Answer> {
   every?: number;
 }
 
+/** In milliseconds, for the session to be confirmed. */
+const patience = 8000;
+
 /** Loads now, with each refresh of the workspace, and when the server says that something changed. */
 export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
   what: rules.what,
@@ -85,23 +90,38 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
       loads.change(workspace, (now) => ({
         [rules.what]: { ...(now[rules.what] ?? notLoaded), ...state },
       }));
-    const load = repeatable(async () => {
-      // Each beginning of online access is a refresh.
-      if (!isCurrent() || !hasOnlineAccess()) return;
-      if (loads.of(workspace)[rules.what]?.problem) tell({ status: 'loading', problem: '' });
+    let waiting: ReturnType<typeof setTimeout> | undefined;
+    /** Each beginning of online access is a refresh. Until then a connection may carry nothing. */
+    function waitForAccess(): void {
+      clearTimeout(waiting);
+      waiting = setTimeout(
+        () => {
+          const isWaiting = isCurrent() && !hasOnlineAccess();
+          if (isWaiting) tell({ status: 'offline', problem: noConnectionText });
+        },
+        useAppStore.getState().networkAvailable ? patience : 0,
+      );
+    }
+    const { run: load, stop: stopLoading } = persistent(async () => {
+      if (!isCurrent()) return;
+      if (!hasOnlineAccess()) return waitForAccess();
       try {
         const answer = await askCurrent(workspace, rules.changes ?? (() => null), rules.load);
         if (!isCurrent()) return;
         rules.take(workspace, answer);
         tell({ status: 'ready', problem: '', hasLoaded: true });
       } catch (error) {
-        console.warn(`[BrovikManagerNative] ${rules.what} load failed`, error);
         if (!isCurrent()) return;
         const { kind, message } = failureOf(error, rules.failure ?? 'This could not be loaded.');
         tell({ status: kind, problem: message });
         rules.onFailure?.(workspace, error);
+        if (kind !== 'refused') throw error;
       }
-    });
+    }, `[BrovikManagerNative] ${rules.what} load failed`);
+    function refresh(): Promise<void> {
+      if (loads.of(workspace)[rules.what]?.problem) tell({ status: 'loading', problem: '' });
+      return load();
+    }
     const name = `brovik_${rules.what.replace(/\W+/g, '_')}`;
     let gathering: ReturnType<typeof setTimeout> | undefined;
     const onChange = () => {
@@ -112,10 +132,12 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
       }, rules.gather);
     };
     const ends = [
-      workspace.onRefresh(load),
+      workspace.onRefresh(refresh),
       rules.every !== undefined && repeatInForeground(load, rules.every),
       rules.watch && watchRows({ name, tables: rules.watch(workspace), onChange, onGap: load }),
       () => clearTimeout(gathering),
+      () => clearTimeout(waiting),
+      stopLoading,
     ];
     void load();
     return () => {
