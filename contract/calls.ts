@@ -116,6 +116,11 @@ export const answerCallRecord = procedure('ov_answer_call', {
   p_receiver_uid: 'uuid',
 }).returns<Fields[]>();
 
+/** Lets a member into the running call of their group. The list is empty if there is none. */
+export const returnToGroupCall = procedure('ov_return_to_group_call', {
+  p_group_id: 'uuid',
+}).returns<Fields[]>();
+
 /** Tells the server that this phone has stored the ended call. */
 export const acknowledgeCall = procedure('ov_ack_local_call_history', {
   p_call_id: 'text',

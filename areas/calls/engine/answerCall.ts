@@ -99,9 +99,14 @@ async function acceptCall(
     throw error;
   }
   void device.dismissCall(callId);
+  if (call.record.invitedBy) leaveWhenAlone(call);
+  return enterAnswered(call);
+}
+
+/** Brings this phone into the room of a call that the server has as answered. */
+export async function enterAnswered(call: Call): Promise<boolean> {
   showConnecting(call);
   followCall(call);
-  if (call.record.invitedBy) leaveWhenAlone(call);
   await connectMedia(call).catch((error) => failCall(call, error));
   show(call, { answeringCall: false });
   return !call.isOver;

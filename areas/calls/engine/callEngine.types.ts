@@ -105,6 +105,8 @@ export interface CallServer {
   /** Changes may arrive late or twice. */
   watchCall: (callId: string, onChange: (call: CallRecord) => void) => End;
   answerCall: (callId: string, userId: string) => Promise<CallRecord | null>;
+  /** Lets this person into the running call of their group. Null if there is none. */
+  enterGroupCall: (groupId: string) => Promise<CallRecord | null>;
   confirmConnected: (callId: string) => Promise<CallRecord | null>;
   terminateCall: (callId: string, end: CallEnd) => Promise<CallRecord | null>;
   getRoomToken: (roomName: string) => Promise<string>;

@@ -52,6 +52,31 @@ test('members call each other without being contacts, but only into rooms of the
   await expect(callMember(bob, eve, next)).rejects.toMatchObject(refusal);
 });
 
+test('members return to the call of their group while its host is there', async () => {
+  const { ann, bob, eve, groupId, callMember } = await openPhones();
+  const room = groupRoomName(groupId, Date.now());
+  const toAnn = memberCallId(room, ann.id);
+  await callMember(bob, eve, room);
+  await callMember(bob, ann, room, toAnn);
+  await ann.answerActiveCall(toAnn, ann.id);
+  expect(await eve.enterGroupCall(groupId)).toBeNull();
+  await bob.client.rpc('orvanta_write_presence', {
+    p_user_id: bob.id,
+    p_status: 'in_audio_call',
+  });
+  await eve.answerActiveCall(room, eve.id);
+  // One call at a time, as on another phone.
+  expect(await eve.enterGroupCall(groupId)).toBeNull();
+  await eve.terminateCall(room, { ...completed, by: 'receiver' });
+  expect(await eve.enterGroupCall(groupId)).toMatchObject({
+    ...{ status: 'connecting', roomName: room, parentCallId: room, groupName: 'Choir' },
+    ...{ callerOvUserId: bob.id, calleeOvUserId: eve.id, toName: 'Eve' },
+  });
+  expect(await bob.listPlacedCalls(bob.id, room)).toHaveLength(3);
+  expect(await mayEnter(eve, room)).toBe(true);
+  expect(await bob.enterGroupCall(groupId)).toBeNull();
+});
+
 test('whoever was left by one person can stay with the others, who keep nobody busy', async () => {
   const { ann, bob, eve } = await openPhones();
   const place = (callee: Phone, callId: string, roomName: string, metadata = {}) =>

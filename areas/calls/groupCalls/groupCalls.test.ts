@@ -54,13 +54,22 @@ test('members join the call of their group when they like, until the host ends i
   expect(states(ann, bob, eve)).toEqual(['connected', 'idle', 'connected']);
   expect(listOf(ann)).toEqual(['eve joined', 'dan notified']);
 
+  // Bob returns: his call of the group joins the running one, and rings nobody.
+  const returning = callGroup(bob);
+  await clock.pass(0);
+  expect(await returning).toBe(true);
+  await clock.pass(12_000);
+  expect(states(ann, bob, eve)).toEqual(['connected', 'connected', 'connected']);
+  expect(exchange.endings()).toHaveLength(4);
+
   await ann.end();
   await clock.pass(0);
-  expect(states(eve)).toEqual(['ended']);
+  expect(states(bob, eve)).toEqual(['ended', 'ended']);
   expect(exchange.endings()).toEqual([
     ['ended', 'completed'],
     ['ended', 'group_call_ended'],
     ['cancelled', 'group_call_ended'],
+    ['ended', 'group_call_ended'],
   ]);
 });
 

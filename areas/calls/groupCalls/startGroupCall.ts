@@ -1,11 +1,14 @@
+import type { CallRecord } from '@/contract/calls';
 import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
+import { enterAnswered } from '../engine/answerCall';
 import { beginCall } from '../engine/beginCall';
 import { currentCall, log, show, showNotice, stateOf } from '../engine/call';
 import type { Call, CallEngine } from '../engine/callEngine.types';
 import { connectMedia } from '../engine/callRoom';
-import { closeCall, whenCleared } from '../engine/closeCall';
-import { settleEnd } from '../engine/endCall';
+import { closeCall, holdNextCall, whenCleared } from '../engine/closeCall';
+import { settleEnd, writeEnd } from '../engine/endCall';
 import { endLeftoverCalls, IN_PROGRESS } from '../engine/leftoverCalls';
+import { leaveWhenAlone } from '../engine/participants/leaveWhenAlone';
 import { participantLimit } from '../engine/participants/participants';
 import type { CallPerson } from '../records/callRecord';
 import { groupCallMetadata, groupRoomName, memberCallId } from './newCalls';
@@ -18,8 +21,8 @@ interface WantedGroupCall {
 
 /**
  * Calls all members of a group into one room. The host is there from the start, and connected as soon
- * as somebody joins. Returns false if the host gives up meanwhile. If it throws, the message is meant
- * for people.
+ * as somebody joins. If the group is in a call already, this phone joins that, and rings nobody. Returns
+ * false if the person gives up meanwhile. If it throws, the message is meant for people.
  */
 export async function startGroupCall(
   engine: CallEngine,
@@ -52,6 +55,8 @@ export async function startGroupCall(
       const missing = isVideo ? 'Microphone and camera permission are' : 'Microphone permission is';
       throw new Error(`${missing} required.`);
     }
+    const running = await server.enterGroupCall(group.ovUserId);
+    if (running) return await joinRunningCall(call, running);
     await callMembers(call, members);
     if (call.isOver) return false;
     show(call, { callState: 'ringing' });
@@ -65,6 +70,30 @@ export async function startGroupCall(
     throw error;
   }
   return !call.isOver;
+}
+
+/** Continues as a member who has answered the host. */
+async function joinRunningCall(call: Call, running: CallRecord): Promise<boolean> {
+  const { engine, me, wantsCamera } = call;
+  if (call.isOver) {
+    const end = { status: 'ended', reason: 'user_ended_connecting', by: 'receiver' } as const;
+    holdNextCall(engine, writeEnd(engine, running, end));
+    return false;
+  }
+  closeCall(call);
+  const joined = beginCall(engine, {
+    id: running.callId,
+    me,
+    role: 'receiver',
+    contact: call.contact,
+    isVideo: running.isVideo,
+    wantsCamera: wantsCamera && running.isVideo,
+  });
+  joined.record = running;
+  // The host may have hung up at this moment, without knowing of this phone.
+  leaveWhenAlone(joined);
+  await engine.cleared;
+  return !joined.isOver && enterAnswered(joined);
 }
 
 async function callMembers(call: Call, members: CallPerson[]): Promise<void> {

@@ -12,6 +12,7 @@ import { type CallPerson, denormalizeCall } from '../records/callRecord';
 import {
   answerActiveCall,
   createActiveCall,
+  enterGroupCall,
   getActiveCall,
   getLiveCallForUser,
   listPlacedCalls,
@@ -98,6 +99,7 @@ export const callServer: CallServer = {
   getPlacedCalls: listPlacedCalls,
   watchCall: (callId, onChange) => watchCalls(`call_id=eq.${callId}`, onChange),
   answerCall: answerActiveCall,
+  enterGroupCall,
   confirmConnected: (callId) => transitionActiveCall(callId, 'connected'),
   terminateCall,
   getRoomToken,

@@ -8,6 +8,7 @@ import {
   type FinalCallStatus,
   isUnanswered,
   LIVE_CALL_STATES,
+  returnToGroupCall,
   transitionCall,
 } from '@/contract/calls';
 import { supabase } from '@/server/client';
@@ -158,6 +159,10 @@ export const transitionActiveCall = (
 /** Null if the call has ended or was answered on another phone. */
 export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
   runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
+
+/** Null if the group has no running call. */
+export const enterGroupCall = (groupId: string): Promise<CallRecord | null> =>
+  runProcedure(returnToGroupCall, { p_group_id: groupId }).then(firstOf);
 
 export interface CallEnd {
   status: FinalCallStatus;

@@ -31,6 +31,49 @@ language sql security definer set search_path = public as $$
   returning *
 $$;
 
+-- Lets a member into the running call of their group without ringing anybody, as if they had answered its
+-- host. Returns nothing if no host is in a call of the group.
+create function ov_return_to_group_call(p_group_id uuid) returns setof ov_calls
+language plpgsql security definer set search_path = public as $$
+declare
+  person uuid := session_user_id();
+  call ov_calls;
+begin
+  select ov_calls.* into call
+  from ov_calls join ov_presence on user_id = from_uid
+  where from_uid in (select user_id from ov_conversation_members where conversation_id = p_group_id)
+    and from_uid <> person and metadata ->> 'group_id' = p_group_id::text
+    and ov_calls.created_at > now() - interval '12 hours'
+    and (ov_calls.status in ('connecting', 'connected')
+      or ov_calls.status in ('dialing', 'ringing') and expires_at > now())
+    and group_calling(from_uid, person, room_name, p_group_id::text) is not null
+    -- Phones in a call report every 20 seconds. After a crash, records stay open without anybody there.
+    and call_status <> '' and ov_presence.updated_at > now() - interval '1 minute'
+  order by ov_calls.created_at desc
+  limit 1;
+  if not found then
+    return;
+  end if;
+  perform close_expired_calls(call.from_uid, person);
+  call.id := gen_random_uuid();
+  call.call_id := call.room_name || '__return__' || call.id;
+  call.receiver_user_id := person;
+  call.receiver_uid := person;
+  call.to_uid := person;
+  select display_name into call.to_name from ov_users where id = person;
+  call.status := 'connecting';
+  call.created_at := clock_timestamp();
+  call.updated_at := call.created_at;
+  call.started_at := call.created_at;
+  call.answered_at := call.created_at;
+  call.connected_at := null;
+  call.metadata := call.metadata - 'toAvatar' || jsonb_build_object(
+    'parent_call_id', call.room_name, 'parentCallId', call.room_name
+  );
+  return query insert into ov_calls values (call.*) on conflict do nothing returning *;
+end
+$$;
+
 create function ov_terminate_call(
   p_call_id text, p_final_status text, p_reason text default null, p_terminated_by text default 'system',
   p_actor_uid text default null

@@ -4,7 +4,7 @@ import {
   isFinalCallStatus,
   isUnanswered,
 } from '@/contract/calls';
-import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
+import { memoryRoomToken, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { denormalizeCall, normalizeCall, occupies } from '../../records/callRecord';
 import { CallGlareCollisionError } from '../../records/callsRepository';
 import type { CallServer } from '../callEngine.types';
@@ -66,6 +66,17 @@ export function createExchange(clock: TestClock, members: string[] = []) {
       return isRinging && call.calleeOvUserId === userId
         ? store(call, { status: 'connecting' })
         : null;
+    },
+    async enterGroupCall(groupId) {
+      const running = [...calls.values()].find(
+        (call) =>
+          call.groupId === groupId &&
+          isLive(call) &&
+          peopleIn(call.roomName).some(({ identity }) => identity === call.callerOvUserId),
+      );
+      if (!running || isOf(me)(running)) return null;
+      const callId = `${running.roomName} again for ${me}`;
+      return store({ ...running, callId }, { calleeOvUserId: me, status: 'connecting' });
     },
     async confirmConnected(callId) {
       const call = calls.get(callId);
