@@ -17,6 +17,17 @@ const withSmallWindow = (config) =>
     return mod;
   });
 
+/** The features have none, and say so in manifests that Gradle merges into the app's. */
+const withCode = (config) =>
+  withAndroidManifest(config, (mod) => {
+    const manifest = AndroidConfig.Manifest.ensureToolsAvailable(mod.modResults);
+    const { $: settings } = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest);
+    const replaced = settings['tools:replace']?.split(',') ?? [];
+    settings['android:hasCode'] = 'true';
+    settings['tools:replace'] = [...new Set([...replaced, 'android:hasCode'])].join(',');
+    return mod;
+  });
+
 /** Adds the text once, as the project may have been generated before. */
 function addOnce(gradleFile, text) {
   if (!gradleFile.contents.includes(text)) gradleFile.contents += `\n${text}\n`;
@@ -36,6 +47,7 @@ const withFeatures = (config) =>
     (mod) => {
       const list = names.map((name) => `':${name}'`).join(', ');
       addOnce(mod.modResults, `android.dynamicFeatures = [${list}]`);
+      addOnce(mod.modResults, "apply from: '../../modules/features/app.gradle'");
       return mod;
     },
   );
@@ -50,4 +62,4 @@ const withTexts = (config) =>
   });
 
 /** What the app's own Android side needs of the generated project. The rest is in its own manifests. */
-module.exports = (config) => withTexts(withFeatures(withSmallWindow(config)));
+module.exports = (config) => withTexts(withFeatures(withCode(withSmallWindow(config))));
