@@ -35,21 +35,25 @@ export function answerPushes(answer: Answer, { database, pushes }: Backend): voi
     const [message] = await database.query<AnnouncedMessage>(ownMessageSql, [messageId, me]);
     if (!message) throw new Refusal(404, 'no_such_message', 'You have sent no such message.');
     const { receivers, conversationId, groupId, deliveryAckToken, ...described } = message;
+    const push = {
+      ...described,
+      type: 'chat_message',
+      conversationId,
+      ...(groupId ? { groupId } : { convId: conversationId, deliveryAckToken }),
+      messageId,
+      senderUid: me,
+      preview: 'New message',
+      body: 'New message',
+      encryptedPreview: isCipherText(preview) ? preview : '',
+    };
     await Promise.all(
       receivers.map((receiver) =>
-        pushes.send(receiver, {
-          ...described,
-          type: 'chat_message',
-          conversationId,
-          ...(groupId ? { groupId } : { convId: conversationId, deliveryAckToken }),
-          messageId,
-          senderUid: me,
-          receiverUid: receiver,
-          recipientOvUserId: receiver,
-          preview: 'New message',
-          body: 'New message',
-          encryptedPreview: isCipherText(preview) ? preview : '',
-        }),
+        pushes.send(
+          receiver,
+          { ...push, receiverUid: receiver, recipientOvUserId: receiver },
+          // The phone itself shows it, for which a sleeping one has to wake.
+          { isUrgent: true },
+        ),
       ),
     );
   }

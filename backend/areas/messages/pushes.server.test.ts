@@ -58,6 +58,9 @@ test('a direct message is announced sealed, by its sender alone, and delivered b
     timestamp: String(Date.parse(message?.sent_at)),
   });
   expect(JSON.stringify(push)).not.toContain('Hello');
+  const sent = (await sentPushes()).find(({ data }) => data.messageId === message?.id);
+  // Otherwise a phone that sleeps would show it only when it is picked up.
+  expect(sent?.details).toContain('urgent');
   expect(await pushesTo(eve)).toEqual([]);
 
   const confirm = (deliveryAckToken = '') =>
