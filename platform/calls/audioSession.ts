@@ -1,8 +1,9 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 
-import { setCallMode } from '../sound/audioMode';
-
-/** Android's audio mode for calls, with echo cancellation and a choice of speakers. */
+/**
+ * Android's audio mode for calls, with echo cancellation and a choice of speakers. During a call, nothing
+ * else may change the mode or the speaker.
+ */
 export const audioSession = {
   /** Whether people can choose between earpiece, loudspeaker and headset. */
   hasRoutes: true,
@@ -13,17 +14,6 @@ export const audioSession = {
   },
   /** The names of the routes that are there, such as "bluetooth". */
   outputs: (): Promise<string[]> => AudioSession.getAudioOutputs(),
-  async select(route: string): Promise<void> {
-    await setCallMode({
-      allowsRecording: true,
-      playsInSilentMode: true,
-      interruptionMode: 'mixWithOthers',
-      shouldRouteThroughEarpiece: route !== 'speaker',
-    });
-    await AudioSession.selectAudioOutput(route);
-  },
-  async stop(): Promise<void> {
-    await AudioSession.stopAudioSession();
-    await setCallMode(null);
-  },
+  select: (route: string): Promise<void> => AudioSession.selectAudioOutput(route),
+  stop: (): Promise<void> => AudioSession.stopAudioSession(),
 };

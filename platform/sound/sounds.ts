@@ -1,43 +1,38 @@
-import { createAudioPlayer } from 'expo-audio';
+import { createVideoPlayer, type VideoPlayer } from 'expo-video';
 
-import { setSoundMode } from './audioMode';
 import { soundAsset } from './soundAssets';
 import type { StartLoop, StartSound } from './sounds.types';
 
-export const startSound: StartSound = async (asset, volume, onEnd) => {
-  // Otherwise the first sound would pause the music of other apps.
-  await setSoundMode({ interruptionMode: 'mixWithOthers' });
-  const player = createAudioPlayer(soundAsset(asset));
-  const free = () => {
-    player.pause();
-    player.remove();
-    player.release();
-  };
+/** Leaves the phone's sound mode alone, which belongs to calls: its own and the mobile network's. */
+function open(asset: string, volume: number): VideoPlayer {
+  const player = createVideoPlayer(soundAsset(asset));
+  player.audioMixingMode = 'mixWithOthers';
   player.volume = volume;
-  player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
-    if (!didJustFinish && !error) return;
-    free();
+  return player;
+}
+
+export const startSound: StartSound = async (asset, volume, onEnd) => {
+  const player = open(asset, volume);
+  let isOpen = true;
+  const stop = () => {
+    if (isOpen) player.release();
+    isOpen = false;
+  };
+  const end = () => {
+    stop();
     onEnd();
+  };
+  player.addListener('playToEnd', end);
+  player.addListener('statusChange', ({ status }) => {
+    if (status === 'error') end();
   });
   player.play();
-  return { stop: free };
+  return { stop };
 };
 
 export const startLoop: StartLoop = async (asset, volume) => {
-  await setSoundMode({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
-  const player = createAudioPlayer(soundAsset(asset));
-  player.volume = volume;
+  const player = open(asset, volume);
   player.loop = true;
-  const resuming = player.addListener('playbackStatusUpdate', ({ isLoaded, playing }) => {
-    if (isLoaded && !playing) player.play();
-  });
   player.play();
-  return {
-    stop() {
-      resuming.remove();
-      player.pause();
-      player.remove();
-      player.release();
-    },
-  };
+  return { stop: () => player.release() };
 };

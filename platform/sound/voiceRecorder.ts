@@ -1,18 +1,8 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
 
-import { setSoundMode } from './audioMode';
 import type { VoiceRecorder } from './voiceRecorder.types';
 
 const silence = -160;
-
-const setMode = (allowsRecording: boolean) =>
-  setSoundMode({
-    allowsRecording,
-    playsInSilentMode: true,
-    shouldRouteThroughEarpiece: false,
-    shouldPlayInBackground: false,
-    interruptionMode: 'duckOthers',
-  });
 
 export const voiceRecorder: VoiceRecorder = {
   requestPermission: async () => (await requestRecordingPermissionsAsync()).granted,
@@ -24,17 +14,12 @@ export const voiceRecorder: VoiceRecorder = {
       ...android,
       isMeteringEnabled: true,
     });
-    const free = async () => {
-      recorder.release();
-      await setMode(false).catch((error) => console.warn('[ChatMedia] audio mode', error));
-    };
     try {
-      await setMode(true);
       await recorder.prepareToRecordAsync();
       recorder.record();
     } catch (error) {
       // Otherwise the microphone stays taken, and the next start fails as well.
-      await free();
+      recorder.release();
       throw error;
     }
     return {
@@ -44,7 +29,7 @@ export const voiceRecorder: VoiceRecorder = {
           await recorder.stop();
           return recorder.uri ? { uri: recorder.uri, mimeType: 'audio/m4a' } : null;
         } finally {
-          await free();
+          recorder.release();
         }
       },
     };
