@@ -22,7 +22,10 @@ export interface CallService {
   /** Keeps the app running in the background, with this notification. */
   start?(title: string, text: string): Promise<unknown>;
   stop?(): Promise<unknown>;
-  /** "earpiece", "speaker" or "bluetooth". Returns the route that is used. */
+  /**
+   * "earpiece", "speaker" or "bluetooth", and "" after the call. Returns the route that is used. The
+   * screen turns off at the ear.
+   */
   setAudioRoute?(route: string): Promise<unknown>;
   /** `{ earpiece, speaker, bluetooth, bluetoothName }`: which of them are there. */
   getAudioRoutes?(): Promise<unknown>;

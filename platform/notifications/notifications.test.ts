@@ -11,6 +11,9 @@ jest.mock('expo-notifications', () => ({
   setNotificationCategoryAsync: async () => null,
   addNotificationResponseReceivedListener: (listener: Listener) => mockListeners.push(listener),
 }));
+jest.mock('../app/backgroundWork', () => ({
+  outliveScreen: (task: () => Promise<void>) => task(),
+}));
 jest.mock('expo-task-manager', () => ({
   defineTask: (name: string, task: never) => mockTasks.set(name, task),
 }));

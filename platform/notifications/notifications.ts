@@ -1,6 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
 
+import { outliveScreen } from '../app/backgroundWork';
 import type {
   Notice,
   NoticePermission,
@@ -124,7 +125,8 @@ export const notifications: PhoneNotifications = {
       Notifications.clearLastNotificationResponse();
       const { notification, userText = '' } = response;
       const id = [notification.request.identifier, notification.date, action, userText].join(' ');
-      await handler({ notice: noticeOf(notification), action, reply: userText, id });
+      const press = { notice: noticeOf(notification), action, reply: userText, id };
+      await outliveScreen(() => handler(press));
     };
     // Android runs the task while the app is away, and may call the listener as well.
     TaskManager.defineTask<Notifications.NotificationTaskPayload>(backgroundTask, ({ data }) =>

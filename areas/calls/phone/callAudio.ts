@@ -18,7 +18,6 @@ export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
   inOrder(async () => {
     if (!isOpen) await audioSession.start();
     isOpen = true;
-    // The session's mode chooses a route as well, so the wanted one comes last.
     await audioSession.select(route);
     const taken = await callService?.setAudioRoute?.(route);
     if (!isRoute(taken) || taken === route) return route;
@@ -44,5 +43,6 @@ export const closeCallAudio = (): Promise<void> =>
   inOrder(async () => {
     if (!isOpen) return;
     isOpen = false;
+    await callService?.setAudioRoute?.('').catch(() => {});
     await audioSession.stop();
   });

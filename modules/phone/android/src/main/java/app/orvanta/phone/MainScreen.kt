@@ -16,10 +16,14 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
     private set
   @Volatile var isInFront = false
     private set
+  /** Also while it is paused in the system's small window, or behind something transparent. */
+  var isVisible = false
+    private set
 
   // Modules add theirs from other threads.
   private val openings = CopyOnWriteArrayList<(Activity) -> Unit>()
   private val returns = CopyOnWriteArrayList<(Activity) -> Unit>()
+  private val moves = CopyOnWriteArrayList<(Activity) -> Unit>()
 
   /** Runs for the open activity and for each one after it. */
   fun onOpen(task: (Activity) -> Unit) {
@@ -30,6 +34,11 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
   /** Runs each time the person can see the app again. */
   fun onFront(task: (Activity) -> Unit) {
     returns += task
+  }
+
+  /** Runs each time the app comes to the front or leaves it, shows or hides. */
+  fun onMove(task: (Activity) -> Unit) {
+    moves += task
   }
 
   /** Opens the main app, or brings it to the front. */
@@ -46,21 +55,25 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
     for (task in openings) task(activity)
   }
 
-  override fun onActivityResumed(activity: Activity) {
-    if (activity !== this.activity) return
+  override fun onActivityStarted(activity: Activity) = move(activity) { isVisible = true }
+
+  override fun onActivityResumed(activity: Activity) = move(activity) {
     isInFront = true
     for (task in returns) task(activity)
   }
 
-  override fun onActivityPaused(activity: Activity) {
-    if (activity === this.activity) isInFront = false
+  override fun onActivityPaused(activity: Activity) = move(activity) { isInFront = false }
+  override fun onActivityStopped(activity: Activity) = move(activity) { isVisible = false }
+
+  private fun move(activity: Activity, change: () -> Unit) {
+    if (activity !== this.activity) return
+    change()
+    for (task in moves) task(activity)
   }
 
   override fun onActivityDestroyed(activity: Activity) {
     if (activity === this.activity) this.activity = null
   }
 
-  override fun onActivityStarted(activity: Activity) = Unit
-  override fun onActivityStopped(activity: Activity) = Unit
   override fun onActivitySaveInstanceState(activity: Activity, state: Bundle) = Unit
 }

@@ -1,5 +1,6 @@
 package app.orvanta.phone
 
+import app.orvanta.phone.background.BackgroundWorkModule
 import app.orvanta.phone.calls.CallServiceModule
 import app.orvanta.phone.calls.CallWindowModule
 import app.orvanta.phone.features.DynamicFeaturesModule
@@ -19,6 +20,7 @@ class PhonePackage : BaseReactPackage() {
   private val modules = mapOf<String, (ReactApplicationContext) -> NativeModule>(
     "BrovikManagerFeatureBridge" to { FeatureBridgeModule(it, "BrovikManagerFeatureBridge") },
     "KelboFeatureBridge" to { FeatureBridgeModule(it, "KelboFeatureBridge") },
+    "OrvantaBackgroundWork" to ::BackgroundWorkModule,
     "OrvantaCallService" to ::CallServiceModule,
     "OrvantaDynamicFeatures" to ::DynamicFeaturesModule,
     "OrvantaHVChallenge" to ::FaceChallengeModule,

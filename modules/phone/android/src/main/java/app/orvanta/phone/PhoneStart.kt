@@ -6,12 +6,16 @@ import android.content.ContentValues
 import android.database.Cursor
 import android.net.Uri
 import app.orvanta.phone.protection.Silence
+import com.google.android.play.core.splitcompat.SplitCompat
 
 /** Android makes it before anything else of the app, also when no screen opens. It offers no content. */
 class PhoneStart : ContentProvider() {
   override fun onCreate(): Boolean {
     val application = context?.applicationContext as? Application ?: return false
     application.registerActivityLifecycleCallbacks(MainScreen)
+    // Before any screen: Android may restore one of an installed feature. Without this, Google Play also
+    // never tells that an installation is complete.
+    SplitCompat.install(application)
     Silence.end(application)
     return true
   }

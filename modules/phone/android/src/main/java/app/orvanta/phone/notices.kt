@@ -18,8 +18,9 @@ fun notice(context: Context, channel: String): Notification.Builder {
   return notice.setSmallIcon(if (icon == 0) R.drawable.phone_call else icon)
 }
 
-/** False if the person has switched the channel off, or if the app has yet to create it. */
+/** False if the person has switched the channel or all notices off, or if the app has yet to create it. */
 fun isChannelOn(context: Context, channel: String): Boolean {
+  if (!noticeBoard(context).areNotificationsEnabled()) return false
   if (Build.VERSION.SDK_INT < 26) return true
   val importance = noticeBoard(context).getNotificationChannel(channel)?.importance
   return importance != null && importance != NotificationManager.IMPORTANCE_NONE

@@ -73,6 +73,13 @@ class CallServiceModule(context: ReactApplicationContext) : PhoneModule(context,
 
   // Sounds and health
 
+  /** The media client itself moves the sound. */
+  @ReactMethod
+  fun setAudioRoute(route: String, promise: Promise) = promise.answer {
+    EarSensor.setActive(context, route == "earpiece")
+    route
+  }
+
   @ReactMethod
   fun getAudioRoutes(promise: Promise) = promise.answer { audioRoutes(context) }
 
@@ -105,7 +112,7 @@ class CallServiceModule(context: ReactApplicationContext) : PhoneModule(context,
   @ReactMethod
   fun setCallProtectionActive(isActive: Boolean, promise: Promise) = promise.answer {
     MobileCalls.isCallGoingOn = isActive
-    if (isActive) Silence.begin(context) else Silence.end(context)
+    Silence.follow(context, isActive)
   }
 
   @ReactMethod

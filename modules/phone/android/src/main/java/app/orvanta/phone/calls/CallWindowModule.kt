@@ -14,9 +14,13 @@ import androidx.activity.ComponentActivity
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.PhoneModule
 import com.facebook.react.bridge.ActivityEventListener
+import com.facebook.react.bridge.LifecycleEventListener
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
 import com.facebook.react.bridge.ReactMethod
+import com.facebook.react.bridge.UiThreadUtil
+import com.facebook.react.uimanager.UIManagerHelper
+import com.facebook.react.uimanager.common.UIManagerType
 
 /** The window of a video call: the whole screen, or a small one above other apps. */
 class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaPiP"), ActivityEventListener {
@@ -28,12 +32,26 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
 
   init {
     context.addActivityEventListener(this)
-    if (canShrink) MainScreen.onOpen(::followWindow)
+    if (canShrink) {
+      MainScreen.onOpen(::followWindow)
+      MainScreen.onMove(::keepDrawing)
+    }
   }
 
   private fun followWindow(activity: Activity) {
     (activity as ComponentActivity).addOnPictureInPictureModeChangedListener {
       context.emitDeviceEvent("OrvantaPiPModeChanged", activity.isInPictureInPictureMode)
+      keepDrawing(activity)
+    }
+  }
+
+  /** React Native stops drawing when its activity pauses, though the small window goes on showing it. */
+  private fun keepDrawing(activity: Activity) {
+    // Later, as React Native has yet to hear of the same change.
+    UiThreadUtil.runOnUiThread {
+      if (MainScreen.isInFront) return@runOnUiThread
+      val drawing = UIManagerHelper.getUIManager(context, UIManagerType.FABRIC) as? LifecycleEventListener
+      if (MainScreen.isVisible && activity.isInPictureInPictureMode) drawing?.onHostResume() else drawing?.onHostPause()
     }
   }
 
@@ -88,6 +106,10 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
     window.decorView.systemUiVisibility = if (isFull) now or hidden else now and hidden.inv()
   }
 
-  override fun onActivityResult(activity: Activity, request: Int, result: Int, data: Intent?) = Unit
+  /** This may be the answer to whether the screen may be shared. */
+  override fun onActivityResult(activity: Activity, request: Int, result: Int, data: Intent?) {
+    if (result == Activity.RESULT_OK && data != null) OngoingCall.allowSharing()
+  }
+
   override fun onNewIntent(intent: Intent) = Unit
 }

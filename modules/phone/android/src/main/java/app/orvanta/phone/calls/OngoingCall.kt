@@ -38,6 +38,12 @@ class OngoingCall : HeadlessJsTaskService() {
 
   private var isShown = false
 
+  /** What the notice says. */
+  private var latest: Intent? = null
+
+  /** The type for sharing the screen, once the person has allowed that. */
+  private var sharing = 0
+
   override fun onCreate() {
     super.onCreate()
     running = this
@@ -51,7 +57,8 @@ class OngoingCall : HeadlessJsTaskService() {
       if (!isShown) stopSelf()
     } else {
       isShown = true
-      showInForeground(NOTICE, callNotice(intent), typesNow())
+      latest = intent
+      show()
       startTask(HeadlessJsTaskConfig("OrvantaCall", Arguments.createMap(), 0, true))
     }
     return Service.START_NOT_STICKY
@@ -59,8 +66,19 @@ class OngoingCall : HeadlessJsTaskService() {
 
   /** In front, Android also accepts what the person has allowed since the start. */
   private fun update(intent: Intent) {
-    if (MainScreen.isInFront) showInForeground(NOTICE, callNotice(intent), typesNow())
-    else noticeBoard(this).notify(NOTICE, callNotice(intent))
+    latest = intent
+    if (MainScreen.isInFront) show() else noticeBoard(this).notify(NOTICE, callNotice(intent))
+  }
+
+  private fun show() {
+    try {
+      showInForeground(NOTICE, callNotice(latest), typesNow() or sharing)
+    } catch (error: SecurityException) {
+      if (sharing == 0) throw error
+      // The person hasn't allowed it, or no longer.
+      sharing = 0
+      show()
+    }
   }
 
   /** Android ends the app for a type that isn't allowed yet, or that begins in the background. */
@@ -82,6 +100,7 @@ class OngoingCall : HeadlessJsTaskService() {
       .setContentText(intent?.getStringExtra("text"))
       .setCategory(Notification.CATEGORY_CALL)
       .setOngoing(true)
+      .setOnlyAlertOnce(true)
       .setContentIntent(opening(this, MainScreen.intent(this)))
     if (Build.VERSION.SDK_INT >= 31) {
       notice.setStyle(Notification.CallStyle.forOngoingCall(Person.Builder().setName(title).build(), hangUp))
@@ -111,6 +130,18 @@ class OngoingCall : HeadlessJsTaskService() {
     fun start(context: Context, title: String, text: String) {
       val intent = Intent(context, OngoingCall::class.java).putExtra("title", title).putExtra("text", text)
       running?.update(intent) ?: context.startService(intent)
+    }
+
+    /**
+     * The media client captures the screen before its own service is in front, which Android refuses. So this
+     * one stands in for it, as soon as the person may have agreed.
+     */
+    fun allowSharing() {
+      if (Build.VERSION.SDK_INT < 29) return
+      running?.takeIf { it.isShown }?.run {
+        sharing = ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PROJECTION
+        show()
+      }
     }
 
     /** Android ends it a little later. Until then, the next call may already need another. */

@@ -14,7 +14,6 @@ import com.google.android.play.core.splitinstall.SplitInstallRequest
 import com.google.android.play.core.splitinstall.SplitInstallSessionState
 import com.google.android.play.core.splitinstall.model.SplitInstallErrorCode
 import com.google.android.play.core.splitinstall.model.SplitInstallSessionStatus
-import java.io.IOException
 
 private const val CONFIRMATION = 4713
 
@@ -59,14 +58,7 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
   /** An APK from elsewhere than Google Play holds all features, and can't get others. */
   @ReactMethod
   fun isStandaloneApk(promise: Promise) = promise.answer {
-    context.applicationInfo.splitSourceDirs.isNullOrEmpty() && Feature.entries.all(::hasScript)
-  }
-
-  private fun hasScript(feature: Feature): Boolean = try {
-    context.assets.open(feature.script).close()
-    true
-  } catch (_: IOException) {
-    false
+    context.applicationInfo.splitSourceDirs.isNullOrEmpty() && Feature.entries.all { it.hasScript(context) }
   }
 
   @ReactMethod
@@ -108,6 +100,7 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
       .addOnSuccessListener {
         removed.remember(featureName)
         running.remove(featureName)
+        FeatureScreen.close(context, featureName)
         promise.resolve(null)
         report(featureName, plain("not-installed"))
       }
@@ -119,7 +112,7 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
     val feature = Feature.of(featureName)
     // Lets the running app read what was installed after its start.
     SplitCompat.install(context.applicationContext)
-    check(hasScript(feature)) { "The feature is damaged. Remove and reinstall the module." }
+    check(feature.hasScript(context)) { "The feature is damaged. Remove and reinstall the module." }
     checkNotNull(MainScreen.activity) { "Open Orvanta first." }.startActivity(FeatureScreen.showing(context, feature))
   }
 }

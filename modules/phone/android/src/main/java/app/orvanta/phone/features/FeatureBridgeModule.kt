@@ -13,7 +13,7 @@ class FeatureBridgeModule(context: ReactApplicationContext, name: String) : Phon
   @ReactMethod
   fun closeFeature(promise: Promise) = promise.answerOnScreen { context.currentActivity?.finish() }
 
-  /** The main activity ends those above it when it comes to the front. */
+  /** The feature stays open behind it. */
   @ReactMethod
   fun openBaseRoute(target: String, payloadJson: String, promise: Promise) = promise.answerOnScreen {
     val scheme = context.getString(context.resources.getIdentifier("link_scheme", "string", context.packageName))

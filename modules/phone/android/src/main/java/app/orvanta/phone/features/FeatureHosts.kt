@@ -41,9 +41,22 @@ object FeatureHosts {
   }
 }
 
-/** Gradle writes this class into the app itself, where a library finds it only by its name. */
+/** Gradle writes these classes into the app itself, where a library finds them only by their names. */
 private fun packagesOf(application: Application): List<ReactPackage> {
   val type = Class.forName("com.facebook.react.PackageList")
   val list = type.getConstructor(Application::class.java).newInstance(application)
   return (type.getMethod("getPackages").invoke(list) as List<*>).filterIsInstance<ReactPackage>()
+    .map { if (it.javaClass.name == "expo.modules.ExpoModulesPackage") expoPackage(it.javaClass) else it }
+}
+
+/**
+ * Expo hands the tasks of notifications to the script that has loaded its task manager last. That must stay
+ * the main app's, as features know none of them.
+ */
+private fun expoPackage(type: Class<*>): ReactPackage {
+  val companion = type.getField("Companion").get(null)
+  val all = companion.javaClass.getMethod("getPackageList").invoke(companion) as List<*>
+  val kept = all.filter { it?.javaClass?.name != "expo.modules.taskManager.TaskManagerPackage" }
+  val adapter = Class.forName("expo.modules.adapters.react.ModuleRegistryAdapter")
+  return adapter.getConstructor(List::class.java).newInstance(kept) as ReactPackage
 }

@@ -15,11 +15,14 @@ object Silence {
 
   fun isAllowed(context: Context): Boolean = noticeBoard(context).isNotificationPolicyAccessGranted
 
-  fun begin(context: Context) {
+  /** Also after the person has changed their mind during the call. */
+  fun follow(context: Context, isInCall: Boolean) = if (isInCall && isWanted) begin(context) else end(context)
+
+  private fun begin(context: Context) {
     val notices = noticeBoard(context)
     // What the person has switched on stays on after the call.
     val isFree = notices.currentInterruptionFilter == NotificationManager.INTERRUPTION_FILTER_ALL
-    if (!isWanted || !isFree || !isAllowed(context)) return
+    if (!isFree || !isAllowed(context)) return
     // Stored first, so that it surely ends.
     storedValues(context).edit().putBoolean(IS_ON, true).apply()
     notices.setInterruptionFilter(NotificationManager.INTERRUPTION_FILTER_PRIORITY)

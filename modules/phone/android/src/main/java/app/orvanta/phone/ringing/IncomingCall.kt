@@ -9,11 +9,8 @@ import java.util.Locale
 private const val TIME_FORM = "yyyy-MM-dd'T'HH:mm:ssXXX"
 private val fraction = Regex("\\.\\d+")
 
-/** In milliseconds, like the next one. Calls ring no longer. */
+/** In milliseconds. */
 private const val MAX_RINGING = 45_000L
-
-/** Many phones' clocks are some minutes off, and these must ring too. The server's pushes end in time. */
-private const val MAX_CLOCK_ERROR = 600_000L
 
 /** A call as its push describes it. */
 data class IncomingCall(
@@ -25,12 +22,11 @@ data class IncomingCall(
   /** By the server's clock, in milliseconds. */
   val expiresAt: Long,
 ) {
-  /** How long it may ring from now on, in milliseconds. */
-  val timeLeft: Long get() {
-    val left = expiresAt - System.currentTimeMillis()
-    if (left < -MAX_CLOCK_ERROR) return 0
-    return if (left in 1..MAX_RINGING) left else MAX_RINGING
-  }
+  /**
+   * How long it may ring, in milliseconds. The phone's clock says nothing about that, as many are wrong: the
+   * push service holds back what is over, and another push ends the ringing earlier.
+   */
+  val timeLeft: Long get() = if (expiresAt == 0L) 0 else MAX_RINGING
 
   val kind get() = if (isVideo) "Incoming video call…" else "Incoming audio call…"
 

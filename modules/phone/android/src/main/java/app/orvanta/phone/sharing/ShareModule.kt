@@ -5,12 +5,15 @@ import android.content.Intent
 import android.net.Uri
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.PhoneModule
+import app.orvanta.phone.storedValues
 import com.facebook.react.bridge.ActivityEventListener
 import com.facebook.react.bridge.Arguments
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
 import com.facebook.react.bridge.ReactMethod
 import com.facebook.react.bridge.WritableMap
+
+private const val TAKEN = "share.taken"
 
 /** What another app has shared into this one: a text, or one file, as chats send one at a time. */
 class ShareModule(context: ReactApplicationContext) :
@@ -29,12 +32,23 @@ class ShareModule(context: ReactApplicationContext) :
   /** Null if there is nothing new. */
   @ReactMethod
   fun getShareIntent(promise: Promise) = promise.answerLater {
-    val intent = latest ?: MainScreen.activity?.intent
+    val intent = latest ?: MainScreen.activity?.let(::takeFirst)
     latest = null
-    if (intent == null || !isShare(intent)) return@answerLater null
-    // The activity keeps its intent, which must not be shared twice.
-    intent.action = Intent.ACTION_MAIN
-    describe(intent)
+    intent?.let(::describe)
+  }
+
+  /**
+   * What opened the app, but only once. The activity keeps its intent, and Android gives it to the next one
+   * when it restores the task after the app's process has ended.
+   */
+  private fun takeFirst(activity: Activity): Intent? {
+    val intent = activity.intent?.takeIf(::isShare) ?: return null
+    val content = listOf(Intent.EXTRA_TEXT, Intent.EXTRA_STREAM).map { intent.extras?.get(it) }
+    val share = "${activity.taskId} $content".hashCode()
+    val stored = storedValues(context)
+    if (stored.getInt(TAKEN, 0) == share) return null
+    stored.edit().putInt(TAKEN, share).apply()
+    return intent
   }
 
   private fun isShare(intent: Intent): Boolean {

@@ -17,6 +17,7 @@ fun test(name: String, body: () -> Unit) {
   rememberIntents()
   rememberValues()
   Phone.answer("getSystemService") { (name) -> systemService(name as String) }
+  Phone.answer("areNotificationsEnabled") { true }
   Phone.answer("NotificationChannel.getImportance") { NotificationManager.IMPORTANCE_HIGH }
   Phone.answer("getRingerMode") { AudioManager.RINGER_MODE_NORMAL }
   Phone.answer("getResources") { make<Resources>() }
@@ -40,6 +41,7 @@ fun main() {
     ringtoneTests()
     ringingTests()
     ongoingCallTests()
+    callWindowTests()
     protectionTests()
     featureTests()
   }

@@ -1,8 +1,15 @@
 package app.orvanta.phone.testing
 
+import android.app.ActivityManager
+import android.app.Application
+import android.content.Intent
 import android.content.pm.ApplicationInfo
+import android.content.pm.PackageManager
 import android.content.res.AssetManager
+import android.net.Uri
+import app.orvanta.phone.PhoneStart
 import app.orvanta.phone.features.DynamicFeaturesModule
+import app.orvanta.phone.features.FeatureScreen
 import com.google.android.gms.tasks.OnSuccessListener
 import com.google.android.play.core.splitinstall.SplitInstallManager
 import com.google.android.play.core.splitinstall.SplitInstallSessionState
@@ -53,10 +60,30 @@ fun featureTests() {
       return told["state"]
     }
     assertEquals("installed", stateAfterStart())
+    Phone.answer("getAppTasks") { listOf(make<ActivityManager.AppTask>()) }
+    Phone.answer("getTaskInfo") { make<ActivityManager.RecentTaskInfo>().apply { baseIntent = Intent() } }
+    Phone.answer("Intent.getData") { make<Uri>() }
+    Phone.answer("getSchemeSpecificPart") { "kelbo" }
     answerOf { DynamicFeaturesModule(script()).requestRemoval("kelbo", it) }
+    assertEquals(1, Phone.of("AppTask.finishAndRemoveTask").size)
     assertEquals("not-installed", stateAfterStart())
     assertEquals(7, answerOf { DynamicFeaturesModule(script()).requestInstall("kelbo", it) })
     assertEquals("installed", stateAfterStart())
+  }
+
+  test("installed features can be read from the app's start on") {
+    val application = make<Application>()
+    Phone.answer("getContext") { application }
+    Phone.answer("getApplicationContext") { application }
+    PhoneStart().onCreate()
+    assertEquals(listOf<Any?>(application), Phone.of("SplitCompat.install").single().arguments())
+  }
+
+  test("closing a feature leads to the main app") {
+    Phone.answer("getPackageManager") { make<PackageManager>() }
+    Phone.answer("getLaunchIntentForPackage") { Intent() }
+    FeatureScreen().finish()
+    assertEquals(1 to 1, Phone.of("startActivity").size to Phone.of("finishAndRemoveTask").size)
   }
 
   test("a feature without its script doesn't open") {

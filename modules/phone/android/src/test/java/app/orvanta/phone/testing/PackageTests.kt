@@ -13,7 +13,7 @@ fun packageTests() {
   test("React Native can call each function of each module") {
     Phone.answer("SplitInstallManagerFactory.create") { make<SplitInstallManager>() }
     val names = PhonePackage().getReactModuleInfoProvider().getReactModuleInfos().keys.map { "$it" }
-    assertEquals(9, names.size)
+    assertEquals(10, names.size)
     for (name in names) {
       val module = checkNotNull(PhonePackage().getModule(name, script()))
       assertEquals(name, module.name)

@@ -50,10 +50,10 @@ fun ringingTests() {
     service.onDestroy()
   }
 
-  test("nothing rings for others, too late, or beside the app itself") {
+  test("nothing rings for others, without an end, or beside the app itself") {
     val context = phoneOfAda()
     PushReceiver().onReceive(context, push(receiver = "eve"))
-    PushReceiver().onReceive(context, push(seconds = -3600))
+    PushReceiver().onReceive(context, push().putExtra("expiresAt", "soon"))
     inFront { PushReceiver().onReceive(context, push()) }
     setPhoneOwner(context, "")
     PushReceiver().onReceive(context, push(receiver = ""))
@@ -67,6 +67,11 @@ fun ringingTests() {
     // Older versions have no such switch.
     assertEquals(if (Build.VERSION.SDK_INT < 26) 1 else 0, startedServices())
     Ringing.end(context, "c1")
+
+    Phone.answer("NotificationChannel.getImportance") { NotificationManager.IMPORTANCE_HIGH }
+    Phone.answer("areNotificationsEnabled") { false }
+    PushReceiver().onReceive(context, push().putExtra("callId", "c2"))
+    assertNull(Ringing.call)
   }
 
   test("a call that has ended rings no more, however late its push comes") {
@@ -80,12 +85,15 @@ fun ringingTests() {
     Ringing.end(context, "c2")
   }
 
-  test("a phone whose clock is fast rings too, and one whose clock is slow not for longer") {
+  test("a phone rings whatever its clock says") {
     val context = phoneOfAda()
-    PushReceiver().onReceive(context, push(seconds = -90))
-    assertEquals(1, startedServices())
-    for (seconds in listOf(-90L, 300)) assertEquals(45_000L, IncomingCall.of(push(seconds = seconds))?.timeLeft)
-    Ringing.end(context, "c1")
+    for (seconds in listOf(-3600L, 3600)) {
+      val call = push(seconds = seconds).putExtra("callId", "at $seconds")
+      PushReceiver().onReceive(context, call)
+      assertEquals(45_000L, Ringing.call?.timeLeft)
+      Ringing.end(context, "at $seconds")
+    }
+    assertEquals(2, startedServices())
   }
 
   test("the ringing screen shows the newest call") {

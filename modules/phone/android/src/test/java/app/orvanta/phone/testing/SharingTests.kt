@@ -42,6 +42,22 @@ fun sharingTests() {
     assertNull(answerOf(module::getShareIntent))
   }
 
+  test("a text isn't shared again after the app's process has ended") {
+    val shared = watchMaps()
+    fun takeAfterStart(task: Int): Any? {
+      shared as MutableMap
+      shared.clear()
+      // Android restores the same intent, whatever the app has changed in it.
+      Phone.answer("Activity.getIntent") { Intent().setAction(Intent.ACTION_SEND) }
+      Phone.answer("Intent.getExtras") { make<Bundle>() }
+      Phone.answer("getCharSequenceExtra") { "Hello" }
+      Phone.answer("getTaskId") { task }
+      inFront { answerOf(ShareModule(script())::getShareIntent) }
+      return shared["text"]
+    }
+    assertEquals(listOf<Any?>("Hello", null, "Hello"), listOf(1, 1, 2).map(::takeAfterStart))
+  }
+
   test("another app can't share this app's own files") {
     val (module, shared) = share("app.orvanta.files", "keys")
     answerOf(module::getShareIntent)

@@ -1,6 +1,7 @@
 package app.orvanta.phone.testing
 
 import android.app.Activity
+import android.app.ActivityManager
 import android.app.KeyguardManager
 import android.app.NotificationManager
 import android.content.ComponentName
@@ -10,6 +11,7 @@ import android.content.pm.PackageManager
 import android.media.AudioManager
 import android.os.PowerManager
 import android.os.Vibrator
+import androidx.activity.ComponentActivity
 import app.orvanta.phone.MainScreen
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
@@ -23,6 +25,7 @@ import java.util.concurrent.TimeUnit
 inline fun <reified T : Any> make(): T = checkNotNull(Phone.make(T::class.java)) { "There is no ${T::class}." }
 
 fun systemService(name: String): Any = when (name) {
+  "activity" -> make<ActivityManager>()
   "audio" -> make<AudioManager>()
   "keyguard" -> make<KeyguardManager>()
   "notification" -> make<NotificationManager>()
@@ -110,7 +113,7 @@ fun <T> inFront(block: (Activity) -> T): T {
   Phone.answer("Intent.getComponent") { name }
   Phone.answer("getPackageManager") { make<PackageManager>() }
   Phone.answer("getLaunchIntentForPackage") { Intent() }
-  val activity = make<Activity>()
+  val activity = make<ComponentActivity>()
   MainScreen.onActivityCreated(activity, null)
   MainScreen.onActivityResumed(activity)
   try {
