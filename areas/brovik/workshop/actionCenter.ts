@@ -9,8 +9,9 @@ import { loader } from '../workspace/jobs';
 import { showTarget } from '../workspace/pendingTargets';
 import { slice } from '../workspace/slices';
 import type { BrovikTabKey } from '../workspace/tabs';
-import { isToBusiness, notifications } from '../workspace/telling/notifications';
+import { notifications } from '../workspace/telling/notifications';
 import type { ActionSource, Workspace } from '../workspace/workspace.types';
+import { isForClients } from './clientNotices';
 
 type ActionStatus = 'new' | 'seen' | 'actioned' | 'resolved';
 
@@ -115,7 +116,7 @@ export const notices: ActionSource = (workspace) => {
     .filter(({ type }) => !['order_ready', 'order_cancelled'].includes(type));
   const received = actionCenter
     .of(workspace)
-    .receivedNotices.filter(isToBusiness)
+    .receivedNotices.filter((notice) => !isForClients(notice))
     // They name whom they went to, which is the business itself.
     .map((notice) => ({ ...notice, clientName: '', clientPhone: '' }));
   return [...received, ...own].flatMap((notice) => itemOf({ ...notice }) ?? []);

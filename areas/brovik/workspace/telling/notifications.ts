@@ -34,14 +34,6 @@ export interface BrovikNotificationDelivery
 
 const delivered = 'delivered_inside_orvanta';
 
-const toBusinesses = [
-  ...['brovik_job_request', 'brovik_market_interest', 'brovik_handshake_request'],
-  ...['brovik_verified_job_rating', 'cofra_payment_received', 'cofra_payment_refunded'],
-];
-
-/** A person may be both a business and the client of another. All others reach them as a client. */
-export const isToBusiness = ({ type }: Fields): boolean => toBusinesses.includes(String(type));
-
 /** What the workspace has told somebody or was told, newest first. */
 export const notifications = slice(
   'notifications',
