@@ -21,6 +21,9 @@ export const bodyLimits = {
 /** Of the storage: films and backups. It is written to the disk while it comes. */
 export const maxFile = 250_000_000;
 
+/** The same for what comes in pieces: three minutes of film in the best quality. */
+export const maxFileInPieces = 2_000_000_000;
+
 /** Of `/functions` and `/api`, where `contract/` says nothing. */
 export const usualBody = 100_000;
 

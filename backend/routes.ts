@@ -34,7 +34,7 @@ export function createRoutes({ areas, backend, media }: Parts): Hono {
   app.use(
     cors({
       origin: (origin) => origin,
-      exposeHeaders: ['content-range', 'date', 'etag', 'location'],
+      exposeHeaders: ['content-range', 'date', 'etag', 'location', 'upload-offset'],
     }),
   );
   app.onError(answerError);

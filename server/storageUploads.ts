@@ -1,7 +1,9 @@
 import { withSignal } from '@/base/async';
 import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
+import { files } from '@/platform/storage/files';
 import { ORVANTA_SUPABASE_PUBLISHABLE_KEY, ORVANTA_SUPABASE_URL, supabase } from './client';
+import { type PieceUpload, pieceLength, uploadInPieces } from './pieceUploads';
 import { sessionToken } from './sessionToken';
 
 /** In milliseconds. Large files may take long, but not stand still. */
@@ -28,19 +30,23 @@ function typeOfPath(path: string): string {
 
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
+function headersFor(replaces: boolean): Record<string, string> {
+  const session = sessionToken();
+  return {
+    apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
+    Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
+    // The server needs it to know the file's owner.
+    ...(session && { 'x-orvanta-session': session }),
+    'x-upsert': String(replaces),
+  };
+}
+
 async function store(
   objectPath: string,
   file: FileToUpload,
   options: { replaces: boolean; failure: string } & UploadOptions,
 ): Promise<void> {
-  const session = sessionToken();
-  const headers = {
-    apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
-    Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
-    // The server needs it to know the file's owner.
-    ...(session && { 'x-orvanta-session': session }),
-    'x-upsert': String(options.replaces),
-  };
+  const headers = headersFor(options.replaces);
   const path = objectPath.split('/').map(encodeURIComponent).join('/');
   const url = `${ORVANTA_SUPABASE_URL}/storage/v1/object/${path}`;
   const send = async (signal: AbortSignal, beginAnew: () => void) => {
@@ -77,19 +83,30 @@ export async function uploadFile(
   return getPublicUrl(bucket, path);
 }
 
-/** Stores evidence that nobody replaces, not even its owner. */
+/** Stores evidence that nobody replaces, not even its owner. Large files go in pieces. */
 export async function uploadImmutableFile(
   bucket: string,
   path: string,
   uri: string,
   mimeType = unknownType,
+  options: Pick<PieceUpload, 'onProgress' | 'resumption'> = {},
 ): Promise<{ bucket: string; path: string }> {
   if (!sessionToken()) {
     throw new Error('Orvanta session is required for immutable evidence upload');
   }
-  const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
-  const failure = 'Immutable storage upload failed';
-  await store(`${bucket}/${path}`, file, { replaces: false, failure });
+  const opened = await files.open(uri);
+  try {
+    if (opened.size > pieceLength) {
+      const headers = headersFor(false);
+      await uploadInPieces(opened, { ...options, headers, bucket, path, type: mimeType });
+    } else {
+      const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
+      const failure = 'Immutable storage upload failed';
+      await store(`${bucket}/${path}`, file, { replaces: false, failure });
+    }
+  } finally {
+    opened.close();
+  }
   return { bucket, path };
 }
 

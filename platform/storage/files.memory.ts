@@ -15,6 +15,14 @@ export const files: FileStore = {
   async read(address) {
     return contents.get(address) ?? new Uint8Array(await (await fetch(address)).arrayBuffer());
   },
+  async open(address) {
+    const content = await this.read(address);
+    return {
+      size: content.length,
+      read: async (start, length) => content.slice(start, start + length),
+      close: () => {},
+    };
+  },
   async readText(address) {
     return new TextDecoder().decode(await this.read(address));
   },

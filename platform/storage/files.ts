@@ -12,6 +12,17 @@ export const files: FileStore = {
     await File.downloadFileAsync(url, file, { idempotent: true });
   },
   read: (address) => new File(address).bytes(),
+  async open(address) {
+    const handle = new File(address).open();
+    return {
+      size: handle.size ?? 0,
+      async read(start, length) {
+        handle.offset = start;
+        return handle.readBytes(length);
+      },
+      close: () => handle.close(),
+    };
+  },
   readText: (address) => new File(address).text(),
   async write(address, content) {
     const file = new File(address);

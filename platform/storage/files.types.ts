@@ -5,6 +5,14 @@ export interface FileChange {
   change: (slice: Uint8Array, index: number, isLast: boolean) => Promise<Uint8Array>;
 }
 
+/** A file that is read piece by piece. */
+export interface OpenFile {
+  /** In bytes. */
+  size: number;
+  read(start: number, length: number): Promise<Uint8Array>;
+  close(): void;
+}
+
 /** Files that the app keeps for itself, named by the address that also shows them. */
 export interface FileStore {
   /** False in browsers, which keep by themselves what they load. */
@@ -17,7 +25,9 @@ export interface FileStore {
   download(url: string, address: string): Promise<void>;
   /** Reads a file of the app, or one that the person has picked. */
   read(address: string): Promise<Uint8Array>;
-  /** The same for UTF-8, which the phone decodes much faster than a script. */
+  /** The same for one that may be too large for the memory. */
+  open(address: string): Promise<OpenFile>;
+  /** Reads UTF-8, which the phone decodes much faster than a script. */
   readText(address: string): Promise<string>;
   /** Creates missing folders, and replaces an existing file. Returns an address for showing it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;

@@ -16,6 +16,15 @@ export const files: FileStore = {
     throw new Error('A browser has no files.');
   },
   read: async (address) => new Uint8Array(await (await blobOf(address)).arrayBuffer()),
+  async open(address) {
+    const blob = await blobOf(address);
+    return {
+      size: blob.size,
+      read: async (start, length) =>
+        new Uint8Array(await blob.slice(start, start + length).arrayBuffer()),
+      close: () => {},
+    };
+  },
   readText: async (address) => (await blobOf(address)).text(),
   write: async (_, content, type) =>
     URL.createObjectURL(new Blob([new Uint8Array(content)], { type })),

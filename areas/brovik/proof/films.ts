@@ -30,6 +30,8 @@ export interface KeptFilm {
   duration: number;
   /** In milliseconds. */
   recordedAt: number;
+  /** Where its upload was begun. */
+  upload?: string;
 }
 
 interface Films {
@@ -55,6 +57,8 @@ const bucket = 'brovik-evidence';
 
 export const tellFilmStatus = (workspace: Workspace, key: string, status: string): void =>
   films.change(workspace, ({ statuses }) => ({ statuses: { ...statuses, [key]: status } }));
+
+export const filmIsLost = 'This phone doesn’t have the film any more. Record it again.';
 
 /** Null if the phone has lost the file, as browsers do. */
 export function keptFilm(workspace: Workspace, key: string): KeptFilm | null {
@@ -117,13 +121,27 @@ export async function withFilm<Result>(
   }
 }
 
-/** Opens the camera, and keeps what it took until `forgetFilm`. Null if the person cancels. */
+interface Recording {
+  /** Goes on with the film that was taken before. */
+  isRetry: boolean;
+  permissionNeeded: string;
+  orPhoto?: boolean;
+}
+
+/**
+ * Opens the camera, and keeps what it took until `forgetFilm`. Null if the person cancels, or if there is
+ * nothing to go on with.
+ */
 export async function recordFilm(
   workspace: Workspace,
   key: string,
-  permissionNeeded: string,
-  orPhoto = false,
+  { isRetry, permissionNeeded, orPhoto = false }: Recording,
 ): Promise<KeptFilm | null> {
+  if (isRetry) {
+    const film = keptFilm(workspace, key);
+    if (!film) tellFilmStatus(workspace, key, filmIsLost);
+    return film;
+  }
   tellFilmStatus(workspace, key, 'Opening camera…');
   if (!(await requestPhotoPermission())) throw new PlainFailure(permissionNeeded);
   const recordedAt = Date.now();
@@ -220,7 +238,21 @@ export async function storeFilm(
     return earlier;
   }
   if (!(await hasArrived(bucket, path))) {
-    await uploadImmutableFile(bucket, path, film.uri, film.mime);
+    const sending = uploadImmutableFile(bucket, path, film.uri, film.mime, {
+      resumption: {
+        address: film.upload ?? '',
+        keep: (upload) =>
+          films.change(workspace, ({ kept }) => ({
+            kept: { ...kept, [key]: { ...film, upload } },
+          })),
+      },
+      onProgress: (share) =>
+        tellFilmStatus(workspace, key, `Uploading evidence… ${Math.floor(share * 100)}%`),
+    });
+    // Perhaps only the last answer was lost.
+    await sending.catch(async (error) => {
+      if (!(await hasArrived(bucket, path))) throw error;
+    });
   }
   const evidence = await insertBrovikTransactionEvidence({
     ...partiesOf(type, transaction),

@@ -9,15 +9,7 @@ import { updateMarketAgreementState } from '../records/showcase/sales';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
-import {
-  films,
-  forgetFilm,
-  keptFilm,
-  recordFilm,
-  storeFilm,
-  type Transaction,
-  withFilm,
-} from './films';
+import { films, forgetFilm, recordFilm, storeFilm, type Transaction, withFilm } from './films';
 
 type FilmRule = 'tbOriginalPackagingVideoRequired' | 'icReceiptOpeningVideoRequired';
 
@@ -73,7 +65,7 @@ export async function prepareHandover(workspace: Workspace, order: BrovikOrder):
 export const packagingKey = (type: TransactionType, id: string): string =>
   `packaging:${type}:${id}`;
 
-const cameraNeeded = 'Camera permission is required to record packaging evidence.';
+const permissionNeeded = 'Camera permission is required to record packaging evidence.';
 
 /**
  * Films the packing and adds the film to the order or sale. `isRetry`: goes on with the film that was
@@ -102,12 +94,10 @@ export async function recordPackagingEvidence(
     hint: ' What you have filmed stays on this phone.',
   };
   const isAdded = await withFilm(workspace, key, failure, async () => {
-    const film = isRetry
-      ? keptFilm(workspace, key)
-      : await recordFilm(workspace, key, cameraNeeded);
-    let evidenceId = films.of(workspace).stored[key];
-    if (!film && !evidenceId) return false;
-    if (film && !evidenceId) {
+    let evidenceId = isRetry ? films.of(workspace).stored[key] : undefined;
+    if (!evidenceId) {
+      const film = await recordFilm(workspace, key, { isRetry, permissionNeeded });
+      if (!film) return false;
       const metadata = { orderReference: transaction.serialNo ?? null };
       const evidenceType = 'tb_original_packaging_video';
       const proof = { type, transaction, evidenceType, metadata } as const;
@@ -115,7 +105,7 @@ export async function recordPackagingEvidence(
     }
     if (type === 'market') {
       await updateMarketAgreementState(id, { packagingEvidenceId: evidenceId });
-    } else await addToOrder(workspace, id, evidenceId!);
+    } else await addToOrder(workspace, id, evidenceId);
     forgetFilm(workspace, key);
     return true;
   });

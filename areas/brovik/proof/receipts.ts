@@ -15,7 +15,6 @@ import { refreshTransactionEligibility } from './eligibility';
 import {
   films,
   forgetFilm,
-  keptFilm,
   recordFilm,
   rememberStored,
   storeFilm,
@@ -78,7 +77,7 @@ const failure = {
   hint: ' The captured video is retained locally for retry where possible; receipt has not been confirmed.',
 };
 
-const cameraNeeded = 'Camera permission is required to record opening/receipt evidence.';
+const permissionNeeded = 'Camera permission is required to record opening/receipt evidence.';
 
 export async function recordReceiptEvidence(
   workspace: Workspace,
@@ -95,9 +94,7 @@ export async function recordReceiptEvidence(
   const isStored = await withFilm(workspace, key, failure, async () => {
     // A parcel can only be opened once. Another phone may have filmed it.
     if (await findOpeningFilm(workspace, type, transaction).catch(() => '')) return true;
-    const film = isRetry
-      ? keptFilm(workspace, key)
-      : await recordFilm(workspace, key, cameraNeeded);
+    const film = await recordFilm(workspace, key, { isRetry, permissionNeeded });
     if (!film) return false;
     await storeFilm(workspace, key, film, {
       type,

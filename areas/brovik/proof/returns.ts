@@ -22,7 +22,6 @@ import type { Workspace } from '../workspace/workspace.types';
 import {
   films,
   forgetFilm,
-  keptFilm,
   recordFilm,
   storeFilm,
   type Transaction,
@@ -114,15 +113,12 @@ export async function recordReturnEvidence(
   const key = returnKey(id, stage);
   const failure = { title: 'Return Evidence', usual: 'Unable to store return evidence.' };
   const isDone = await withFilm(workspace, key, failure, async () => {
-    const film = isRetry
-      ? keptFilm(workspace, key)
-      : await recordFilm(
-          workspace,
-          key,
-          'Camera permission is required for governed return evidence.',
-        );
-    let evidenceId = films.of(workspace).stored[key];
+    let evidenceId = isRetry ? films.of(workspace).stored[key] : undefined;
     if (!evidenceId) {
+      const film = await recordFilm(workspace, key, {
+        isRetry,
+        permissionNeeded: 'Camera permission is required for governed return evidence.',
+      });
       if (!film) return false;
       const stored = await storeFilm(workspace, key, film, {
         type,
@@ -190,14 +186,11 @@ export async function recordInspectionEvidence(
   const key = inspectionKey(id);
   const failure = { title: 'Inspection Evidence', usual: 'Unable to save inspection evidence.' };
   const evidence = await withFilm(workspace, key, failure, async () => {
-    const film = isRetry
-      ? keptFilm(workspace, key)
-      : await recordFilm(
-          workspace,
-          key,
-          'Camera permission is required for inspection evidence.',
-          true,
-        );
+    const film = await recordFilm(workspace, key, {
+      isRetry,
+      permissionNeeded: 'Camera permission is required for inspection evidence.',
+      orPhoto: true,
+    });
     if (!film) return null;
     return storeFilm(workspace, key, film, {
       type,

@@ -18,7 +18,7 @@ const broken = () => new StorageError(400, 'InvalidRequest', 'The form is broken
 export async function readUpload({ req }: Context): Promise<Upload> {
   if (Number(req.header('content-length') ?? 0) > maxFile) tooLarge();
   const contentType = req.header('content-type') ?? 'application/octet-stream';
-  const chunks = limited(req.raw.body ?? []);
+  const chunks = limited(req.raw.body ?? [], maxFile);
   if (!contentType.startsWith('multipart/form-data')) {
     const cacheControl = req.header('cache-control') ?? 'max-age=3600';
     return { bytes: chunks, mimetype: contentType, cacheControl };
@@ -28,11 +28,19 @@ export async function readUpload({ req }: Context): Promise<Upload> {
   return readForm(new Parts(chunks, boundary));
 }
 
-async function* limited(chunks: Chunks | []): Chunks {
+/** Both become headers of the file. */
+export function requireHeaders({ mimetype, cacheControl }: Omit<Upload, 'bytes'>): void {
+  if (/^[\x20-\x7e]*$/.test(mimetype + cacheControl)) return;
+  const message = 'The type or the time to keep it is unreadable';
+  throw new StorageError(400, 'InvalidRequest', message);
+}
+
+/** Refuses more than this many bytes. */
+export async function* limited(chunks: Chunks | [], most: number): Chunks {
   let size = 0;
   for await (const chunk of chunks) {
     size += chunk.length;
-    if (size > maxFile) tooLarge();
+    if (size > most) tooLarge();
     yield chunk;
   }
 }

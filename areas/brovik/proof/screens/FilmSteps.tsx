@@ -1,14 +1,16 @@
+import { files } from '@/platform/storage/files';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { useSlice } from '../../workspace/screens/useWorkspace';
-import { films } from '../films';
+import { filmIsLost, films } from '../films';
 
 export function useFilm(key: string) {
   const isBusy = useSlice(films, (now) => now.busyKey === key);
   const status = useSlice(films, (now) => now.statuses[key] ?? '');
-  const isKept = useSlice(films, (now) => Boolean(now.kept[key]));
+  const film = useSlice(films, (now) => now.kept[key]);
   const isStored = useSlice(films, (now) => Boolean(now.stored[key]));
-  return { isBusy, status, isKept, isStored };
+  const isKept = film !== undefined && files.isReadable(film.uri);
+  return { isBusy, status, isKept, isLost: film !== undefined && !isKept, isStored };
 }
 
 interface FilmStepsProps {
@@ -30,10 +32,15 @@ export function FilmSteps({
   onRecord,
   onRetry,
 }: FilmStepsProps) {
-  const { isBusy, isKept, isStored } = useFilm(filmKey);
+  const { isBusy, isKept, isLost, isStored } = useFilm(filmKey);
   const canRetry = isKept || isStored;
   return (
     <>
+      {isLost && !isStored && (
+        <Text variant="note" color="warning">
+          {filmIsLost}
+        </Text>
+      )}
       {canRetry && <Button label={retryLabel} disabled={isBusy} onPress={onRetry} />}
       <Button
         kind={canRetry || isQuiet ? 'quiet' : 'filled'}

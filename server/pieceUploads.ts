@@ -1,0 +1,121 @@
+import { withSignal } from '@/base/async';
+import { toBase64 } from '@/base/bytes/base64';
+import { toUtf8 } from '@/base/bytes/utf8';
+import { sendBytes } from '@/platform/network/byteUpload';
+import type { OpenFile } from '@/platform/storage/files.types';
+import { ORVANTA_SUPABASE_URL } from './client';
+
+/** In bytes. The storage takes no other length, but for the last piece. */
+export const pieceLength = 6 * 1024 * 1024;
+
+/** How often a piece is sent again, and the pause before. In milliseconds. */
+const pauses = [1000, 5000];
+const longestPause = 60_000;
+
+/** An upload that goes on after a break, also in a later call. */
+export interface Resumption {
+  /** Where it was begun, or "". */
+  address: string;
+  keep: (address: string) => void;
+}
+
+export interface PieceUpload {
+  headers: Record<string, string>;
+  bucket: string;
+  path: string;
+  type: string;
+  resumption?: Resumption;
+  onProgress?: (share: number) => void;
+}
+
+const protocol = { 'tus-resumable': '1.0.0' };
+
+const failureOf = (status: number) => new Error(`Storage upload failed (${status})`);
+
+/** Without what comes after the time is over. */
+const ask = (url: string, init: RequestInit) =>
+  withSignal(
+    (signal) => fetch(url, { ...init, signal }),
+    longestPause,
+    'Network request timed out',
+  );
+
+async function begin(size: number, upload: PieceUpload): Promise<string> {
+  const { headers, bucket, path, type } = upload;
+  const about = { bucketName: bucket, objectName: path, contentType: type, cacheControl: '3600' };
+  const metadata = Object.entries(about).map(
+    ([name, value]) => `${name} ${toBase64(toUtf8(value))}`,
+  );
+  const url = `${ORVANTA_SUPABASE_URL}/storage/v1/upload/resumable`;
+  const reply = await ask(url, {
+    method: 'POST',
+    headers: {
+      ...{ ...headers, ...protocol, 'upload-length': String(size) },
+      'upload-metadata': metadata.join(','),
+    },
+  });
+  const address = reply.headers.get('location');
+  if (!reply.ok || !address) throw failureOf(reply.status);
+  return new URL(address, url).href;
+}
+
+/** How much has arrived, in bytes. Null if the storage doesn't know the upload any more. */
+async function arrivedOf(address: string, headers: Record<string, string>): Promise<number | null> {
+  const reply = await ask(address, { method: 'HEAD', headers: { ...headers, ...protocol } });
+  if (reply.ok) return Number(reply.headers.get('upload-offset'));
+  if (reply.status >= 500) throw failureOf(reply.status);
+  return null;
+}
+
+async function sendPiece(
+  address: string,
+  piece: Uint8Array,
+  offset: number,
+  { headers, onProgress }: PieceUpload,
+  size: number,
+): Promise<void> {
+  const type = { 'content-type': 'application/offset+octet-stream' };
+  const reply = await withSignal(
+    (signal, beginAnew) =>
+      sendBytes(address, piece, {
+        method: 'PATCH',
+        headers: { ...headers, ...protocol, ...type, 'upload-offset': String(offset) },
+        onProgress(share) {
+          beginAnew();
+          onProgress?.((offset + share * piece.length) / size);
+        },
+        signal,
+      }),
+    longestPause,
+    'Network request timed out',
+  );
+  if (!reply.ok) throw failureOf(reply.status);
+}
+
+/** Sends a large file so that a break costs no more than the piece that was on its way. */
+export async function uploadInPieces(file: OpenFile, upload: PieceUpload): Promise<void> {
+  const { headers, resumption } = upload;
+  const known = resumption?.address;
+  const arrived = known ? await arrivedOf(known, headers) : null;
+  const address = known && arrived !== null ? known : await begin(file.size, upload);
+  resumption?.keep(address);
+  let offset = arrived ?? 0;
+  let failures = 0;
+  while (offset < file.size) {
+    const piece = await file.read(offset, pieceLength);
+    try {
+      await sendPiece(address, piece, offset, upload, file.size);
+      offset += piece.length;
+      failures = 0;
+    } catch (error) {
+      const wait = pauses[failures];
+      if (!wait) throw error;
+      failures += 1;
+      await new Promise((resolve) => setTimeout(resolve, wait));
+      // A part of the piece may have arrived, or only its answer was lost.
+      const now = await arrivedOf(address, headers);
+      if (now === null) throw error;
+      offset = now;
+    }
+  }
+}
