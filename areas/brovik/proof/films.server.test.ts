@@ -44,6 +44,10 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   const second = await open();
   await until(second, () => phone.keptFilm(second, key) !== null);
   const current = phone.orderOf(second, id)!;
+  // Whoever wants a new film and cancels the camera attaches none, not even an earlier one.
+  phone.rememberStored(second, key, 'earlier');
+  expect(await phone.recordPackagingEvidence(second, 'order', current)).toBe(false);
+  phone.films.change(second, { stored: {} });
   const send = () => phone.recordPackagingEvidence(second, 'order', current, true);
   await losingAnswers(/brovik_transaction_evidence/, send);
   expect(await send()).toBe(true);
