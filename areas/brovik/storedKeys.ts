@@ -12,3 +12,6 @@ export const relayMediaFolder = storedFolder('Orvanta/brovik-manager/relay-media
 
 /** Pictures of looks on their way to the server or a tailor. */
 export const lookFolder = storedFolder('Orvanta/brovik-manager/looks', 'account');
+
+/** Stock lists that this phone had before the business's phones shared one. Nobody reads them back. */
+export const formerStockKey = storedJson<unknown[]>('orvanta_bm_inventory_unbound_v1', 'account');

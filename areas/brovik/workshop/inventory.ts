@@ -1,14 +1,35 @@
+import { TAILORING_API } from '@/config/tailoring';
 import type { BrovikInventoryItem, BrovikMaterialUsage } from '../records/work/inventory';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
-/** The materials in the shop. Only this phone knows them. */
+/** Whether all phones of the business have the same stock, from the service. Else each keeps its own. */
+export const isStockShared = TAILORING_API.BM_INVENTORY_API_ENABLED;
+
+/** The materials in the shop. */
 export const inventory = slice(
   'inventory',
-  () => ({ inventoryItems: [] as BrovikInventoryItem[] }),
-  ['inventoryItems'],
+  () => ({
+    /** Of this phone. */
+    inventoryItems: [] as BrovikInventoryItem[],
+    /** Of the service. */
+    sharedItems: [] as BrovikInventoryItem[],
+    /** Of events that the service hasn't answered, by what they say. The same one again gets the same id. */
+    eventIds: {} as Readonly<Record<string, string>>,
+  }),
+  ['inventoryItems', 'eventIds'],
 );
+
+/** This phone has stock from before it was shared. Nobody knows yet whose it is. */
+export const awaitsMigration = (inventoryItems: readonly BrovikInventoryItem[]): boolean =>
+  isStockShared && inventoryItems.length > 0;
+
+export const stockIn = ({
+  inventoryItems,
+  sharedItems,
+}: ReturnType<typeof inventory.of>): readonly BrovikInventoryItem[] =>
+  isStockShared && !awaitsMigration(inventoryItems) ? sharedItems : inventoryItems;
 
 /** As typed. */
 export interface MaterialForm {
@@ -37,22 +58,33 @@ export function numberIn(typed: string): number {
 
 export const isLow = ({ qty, reorderLevel }: BrovikInventoryItem): boolean => qty <= reorderLevel;
 
-/** Returns whether what was typed makes a material. */
-export function addInventoryMaterial(workspace: Workspace, form: MaterialForm): boolean {
-  const [name, qty, now] = [form.name.trim(), numberIn(form.qty), Date.now()];
-  if (!name || Number.isNaN(qty)) return false;
-  const added: BrovikInventoryItem = {
-    id: `MAT-${now}`,
+/** What was typed, or null if it makes no material. */
+export function materialIn(form: MaterialForm) {
+  const [name, qty] = [form.name.trim(), numberIn(form.qty)];
+  if (!name || Number.isNaN(qty)) return null;
+  return {
     name,
     category: form.category.trim() || 'Fabric',
-    qty,
     unit: form.unit.trim() || 'unit',
+    qty,
     cost: numberIn(form.cost) || 0,
     reorderLevel: numberIn(form.reorderLevel) || 0,
+  };
+}
+
+/** Returns whether what was typed makes a material. */
+export function addInventoryMaterial(workspace: Workspace, form: MaterialForm): boolean {
+  const material = materialIn(form);
+  if (!material) return false;
+  const now = Date.now();
+  const added: BrovikInventoryItem = {
+    id: `MAT-${now}`,
+    ...material,
     usedQty: 0,
     usageHistory: [],
     createdAt: now,
     updatedAt: now,
+    archivedAt: null,
   };
   inventory.change(workspace, ({ inventoryItems }) => ({
     inventoryItems: [added, ...inventoryItems],

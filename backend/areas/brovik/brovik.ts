@@ -7,6 +7,7 @@ import { answerRecords } from './records/recordRoutes';
 import { answerCatalogMedia } from './showcase/catalogMedia';
 import { answerTryOn } from './tryOn/looks';
 import { tryOnPanel } from './tryOn/tryOnPanel';
+import { answerStock } from './workshop/stockRoutes';
 import { answerPushes } from './workspace/pushes';
 
 export const brovik: Area = {
@@ -16,6 +17,7 @@ export const brovik: Area = {
     answerRecords(answer, backend);
     answerProduction(answer, backend);
     answerTryOn(answer, backend);
+    answerStock(answer, backend);
   },
   panels: [policiesPanel, casesPanel, subletsPanel, tryOnPanel],
 };

@@ -24,6 +24,10 @@ const item = {
   usageHistory: listIn<BrovikMaterialUsage>('usage_history'),
   createdAt: given('created_at_ms').number(),
   updatedAt: given('updated_at_ms').number(),
+  /** Null while the material is in use. */
+  archivedAt: given<unknown>('archived_at_ms').change((time) =>
+    time === null ? null : Number(time),
+  ),
 };
 
 export type BrovikInventoryItem = RecordOf<typeof item>;
@@ -36,19 +40,31 @@ export interface BrovikStockAction extends Fields {
   data: Fields;
 }
 
-/*
- * Stock that all phones of a business share. The server has nothing of this yet, so the switch is off in every
- * build, and the workshop keeps its stock on the phone.
- */
-
 const kind = 'BM_INVENTORY_API_ENABLED';
 
-export const listOwnInventory = async (): Promise<BrovikInventoryItem[]> => {
-  const rows = (await askService(kind, recordPath('GET inventory'), {})) as Fields[];
-  return rows.map((row) => mapFields(item, row));
-};
+function brovikInventoryItemFromRow(owner: string, row: unknown): BrovikInventoryItem {
+  const fields = fieldsOf(row);
+  if (fields.owner_uid !== owner || typeof fields.id !== 'string') {
+    throw new Error('Inventory response ownership mismatch.');
+  }
+  return mapFields(item, fields);
+}
 
-export const applyOwnInventoryAction = async (
+export async function listOwnInventory(owner: string): Promise<BrovikInventoryItem[]> {
+  const rows = await askService(kind, recordPath('GET inventory'), {});
+  const items = Array.isArray(rows) && rows.map((row) => brovikInventoryItemFromRow(owner, row));
+  if (!items || items.some(({ archivedAt }) => archivedAt !== null)) {
+    throw new Error('Invalid inventory response.');
+  }
+  return items;
+}
+
+export async function applyOwnInventoryAction(
+  owner: string,
   action: BrovikStockAction,
-): Promise<BrovikInventoryItem> =>
-  mapFields(item, fieldsOf(await askService(kind, recordPath('POST inventory-action'), action)));
+): Promise<BrovikInventoryItem> {
+  const row = await askService(kind, recordPath('POST inventory-action'), action);
+  const changed = brovikInventoryItemFromRow(owner, row);
+  if (changed.id !== action.id) throw new Error('Stock response identifier mismatch.');
+  return changed;
+}

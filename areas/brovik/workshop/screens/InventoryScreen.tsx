@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatCount } from '@/base/money';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
+import { useTask } from '@/store/useTask';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -20,28 +21,36 @@ import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikInventoryItem } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
-  addInventoryMaterial,
   emptyMaterial,
   inventory,
   isLow,
+  isStockShared,
   type MaterialForm,
+  materialIn,
   numberIn,
-  recordMaterialUsage,
-  removeInventoryMaterial,
-  restockMaterial,
+  stockIn,
 } from '../inventory';
+import { stockLoader } from '../sharedStock';
+import { addMaterial, addOneMaterial, removeMaterial, takeMaterial } from '../stock';
 import { Figures } from './Figures';
 
 const sumOf = (items: readonly BrovikInventoryItem[], of: (item: BrovikInventoryItem) => number) =>
   items.reduce((sum, item) => sum + of(item), 0);
 
+const noStock = {
+  icon: 'cube-outline',
+  title: 'No material stock yet',
+  note: 'Add fabrics, lining, buttons, thread, zippers, embroidery materials, and other shop stock.',
+} as const;
+
 /** Fabrics and other materials in the shop, and what was used for which order. */
 export function InventoryScreen() {
   const workspace = useWorkspace();
-  const items = useSlice(inventory, (now) => now.inventoryItems);
+  const items = useSlice(inventory, stockIn);
   const jobs = useSlice(orders, (now) => now.orders);
   const low = items.filter(isLow);
   const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
@@ -51,8 +60,9 @@ export function InventoryScreen() {
       <RecordHeader title="Inventory / Materials" state={`${items.length} Items`} onBack={close} />
       <WorkspacePage>
         <Text variant="note" color="mutedText">
-          Fabric stock, material usage, reorder alerts and production consumption. Kept on this
-          phone.
+          {`Fabric stock, material usage, reorder alerts and production consumption. ${
+            isStockShared ? 'All phones of the business share it.' : 'Kept on this phone.'
+          }`}
         </Text>
         <Figures
           perLine={2}
@@ -81,13 +91,10 @@ export function InventoryScreen() {
         {items.map((item) => (
           <Material key={item.id} item={item} />
         ))}
-        {!items.length && (
-          <EmptyState
-            icon="cube-outline"
-            title="No material stock yet"
-            note="Add fabrics, lining, buttons, thread, zippers, embroidery materials, and other shop stock."
-          />
+        {isStockShared && !items.length && (
+          <RecordsStatus loader={stockLoader} records={items} empty={noStock} />
         )}
+        {!isStockShared && !items.length && <EmptyState {...noStock} />}
         {items.length > 0 && <Usage items={items.slice(0, 12)} />}
         <NewMaterial />
       </WorkspacePage>
@@ -108,11 +115,12 @@ function NewMaterial() {
   const workspace = useWorkspace();
   const [form, setForm, dropForm] = useDraft('new-material', emptyMaterial);
   const [isRefused, setRefused] = useState(false);
-  const save = () => {
-    const isAdded = addInventoryMaterial(workspace, form);
-    setRefused(!isAdded);
-    if (isAdded) dropForm();
-  };
+  const saving = useTask('The material could not be saved.');
+  const save = () =>
+    saving.run(async () => {
+      setRefused(materialIn(form) === null);
+      if (await addMaterial(workspace, form)) dropForm();
+    });
   return (
     <Card style={styles.card}>
       <Text variant="heading">Add Material / Fabric Stock</Text>
@@ -134,7 +142,7 @@ function NewMaterial() {
           Enter a name, and a quantity of 0 or more.
         </Text>
       )}
-      <Button label="Save Material" onPress={save} />
+      <Button label="Save Material" busy={saving.isBusy} onPress={() => void save()} />
     </Card>
   );
 }
@@ -146,10 +154,12 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
   const jobs = useSlice(orders, (now) => now.orders);
   const [usage, setUsage, dropUsage] = useDraft('material-usage', emptyUsage);
   const { materialId, orderId, quantity } = usage;
-  const record = () => {
-    const order = jobs.find(({ id }) => id === orderId);
-    if (recordMaterialUsage(workspace, materialId, quantity, order)) dropUsage();
-  };
+  const recording = useTask('The usage could not be recorded.');
+  const record = () =>
+    recording.run(async () => {
+      const order = jobs.find(({ id }) => id === orderId);
+      if (await takeMaterial(workspace, materialId, quantity, order)) dropUsage();
+    });
   return (
     <Card style={styles.card}>
       <Text variant="heading">Record Material Usage</Text>
@@ -180,7 +190,8 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
         kind="quiet"
         label="Record Usage"
         disabled={!materialId || !(numberIn(quantity) > 0)}
-        onPress={record}
+        busy={recording.isBusy}
+        onPress={() => void record()}
       />
     </Card>
   );
@@ -223,13 +234,13 @@ function Material({ item }: { item: BrovikInventoryItem }) {
           compact
           kind="quiet"
           label="+1 Restock"
-          onPress={() => restockMaterial(workspace, id)}
+          onPress={() => void addOneMaterial(workspace, id)}
         />
         <Button
           compact
           kind="dangerLink"
           label="Remove"
-          onPress={() => removeInventoryMaterial(workspace, id)}
+          onPress={() => void removeMaterial(workspace, id)}
         />
       </ButtonRow>
     </Card>
