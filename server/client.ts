@@ -46,7 +46,7 @@ const isPage = ({ headers }: Response): boolean =>
 
 /** The hosted project. Its own sign-in is not used: the session header says who asks. */
 export const supabase = createClient(ORVANTA_SUPABASE_URL, ORVANTA_SUPABASE_PUBLISHABLE_KEY, {
-  auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
+  accessToken: async () => ORVANTA_SUPABASE_PUBLISHABLE_KEY,
   global: { fetch: orvantaSessionFetch },
   realtime: { transport: SessionSocket },
 });

@@ -1,8 +1,7 @@
-import { AuthRequest, makeRedirectUri, Prompt } from 'expo-auth-session';
-
 import type { OpenSignInPage } from './signInPage.types';
 
 export const openSignInPage: OpenSignInPage = async ({ page, clientId, scopes, link }) => {
+  const { AuthRequest, makeRedirectUri, Prompt } = await import('expo-auth-session');
   // In a browser, `public/signed-in.html` hands the answer to the app's window.
   const redirectUri = makeRedirectUri({ native: link, path: 'signed-in.html' });
   const prompt = Prompt.SelectAccount;

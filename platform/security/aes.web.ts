@@ -1,5 +1,3 @@
-import { gcm } from '@noble/ciphers/aes.js';
-
 import type { OpenAes } from './aes.types';
 
 const name = 'AES-GCM';
@@ -9,6 +7,7 @@ const owned = (bytes: Uint8Array) => bytes as Uint8Array<ArrayBuffer>;
 export const openAes: OpenAes = async (bytes) => {
   const { subtle } = crypto;
   if (!subtle) {
+    const { gcm } = await import('@noble/ciphers/aes.js');
     return {
       seal: async (content, nonce) => gcm(bytes, nonce).encrypt(content),
       open: async (sealed, nonce) => gcm(bytes, nonce).decrypt(sealed),
