@@ -1,12 +1,13 @@
 import { getConnInfo } from '@hono/node-server/conninfo';
 import { formatShort } from 'decoders';
-import type { Context, Hono } from 'hono';
+import type { Context, Hono, MiddlewareHandler } from 'hono';
 import { compress } from 'hono/compress';
 
 import type { AnyPath, ApiPath, SentFile, Service } from '../../contract/api';
 import type { Database } from '../hosted/database';
 import { parseJson } from '../hosted/json';
 import { Turns } from '../hosted/turns';
+import { bodyOf, type Chunks, readForm } from '../hosted/uploads';
 import { atMost, usualBody } from '../limits';
 import { readSession, type Session } from './account/session';
 import { type Fields, isFields } from './fields';
@@ -17,8 +18,8 @@ export interface Caller {
   /** The signed-in person's id. Empty, like the session, where nobody has to be signed in. */
   me: string;
   session: Session;
-  /** Empty unless the path takes a file. */
-  file: SentFile;
+  /** Empty unless the path takes a file. It comes from the network while it is read. */
+  file: { type: string; content: Chunks };
   header: (name: string) => string;
   /** Of the network that the request came from. */
   address: string;
@@ -66,7 +67,8 @@ export function answersOn(router: Hono, database: Database): Answer {
         await next();
       });
     }
-    router.on(path.method, url, compress(), atMost(path.maxBody), async (context, next) => {
+    const limit = path.upload ? noLimit : atMost(path.maxBody);
+    router.on(path.method, url, compress(), limit, async (context, next) => {
       const { fields, file } = await readRequest(context, path);
       if (path.action && fields.action !== path.action) return next();
       const session = path.isAnonymous ? nobody : await sessionOf(context);
@@ -85,27 +87,27 @@ export function answersOn(router: Hono, database: Database): Answer {
 export const addressOf = (context: Context) =>
   (context.env && getConnInfo(context).remote.address) ?? '';
 
+async function* nothing(): Chunks {}
+
+/** Files are limited while they are read. */
+const noLimit: MiddlewareHandler = (_context, next) => next();
+
 const unreadable = (reason: string) =>
   new Refusal(400, 'bad_request', 'The request could not be read.', { reason });
 
 async function readRequest(
   { req }: Context,
-  { fieldsIn, upload }: AnyPath,
-): Promise<{ fields: Fields; file: SentFile }> {
-  let fields: unknown = fieldsIn === 'address' ? req.query() : {};
-  let content = upload === 'body' ? await req.blob() : new Blob();
+  { fieldsIn, upload, maxBody }: AnyPath,
+): Promise<Pick<Caller, 'file'> & { fields: Fields }> {
   if (fieldsIn === 'form') {
-    const { file, ...texts } = await req.parseBody().catch(() => {
-      throw unreadable('The form is broken.');
-    });
-    if (!(file instanceof Blob)) throw unreadable('The form has no file.');
-    content = file;
-    fields = texts;
+    const { fields, ...file } = await readForm(req, maxBody);
+    return { fields: { ...fields, ...req.param() }, file };
   }
-  if (fieldsIn === 'body') fields = parseJson((await req.text()) || '{}');
+  const fields = fieldsIn === 'body' ? parseJson((await req.text()) || '{}') : req.query();
   if (!isFields(fields)) throw unreadable('The body is no object.');
-  const bytes = new Uint8Array(await content.arrayBuffer());
-  return { fields: { ...fields, ...req.param() }, file: { bytes, type: content.type } };
+  const content = upload ? bodyOf(req, maxBody) : nothing();
+  const type = req.header('content-type') ?? '';
+  return { fields: { ...fields, ...req.param() }, file: { type, content } };
 }
 
 function writeReply(context: Context, { envelope }: AnyPath, reply: unknown) {

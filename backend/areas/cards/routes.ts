@@ -1,5 +1,6 @@
 import * as paths from '../../../contract/cards/paths';
 import { assetKindHeader, newCardHeader } from '../../../contract/cards/records';
+import { readAll } from '../../hosted/uploads';
 import type { Answer } from '../answer';
 import type { Backend } from '../area';
 import { analyzeCard } from './analysis/analyzeCard';
@@ -53,7 +54,7 @@ export function answerCards(answer: Answer, { database }: Backend): void {
 
   answer(paths.storeAsset, async (_request, { me, file, header }) => {
     const kind = header(assetKindHeader) || 'logo';
-    const bytes = Buffer.from(file.bytes);
+    const bytes = await readAll(file.content);
     return { asset: { id: await storeAsset(database, me, file.type, kind, bytes) } };
   });
   answer(paths.asset, async ({ id }, { me }) => {

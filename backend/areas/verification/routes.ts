@@ -1,6 +1,7 @@
 import type { ApiPath } from '../../../contract/api';
 import * as paths from '../../../contract/verification/paths';
 import { missingEvidence } from '../../../contract/verification/rules';
+import { readAll } from '../../hosted/uploads';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import {
@@ -70,7 +71,8 @@ export function answerVerification(answer: Answer, backend: Backend): void {
   change(paths.saveLocationEvidence, saveLocationEvidence);
   change(paths.submitCase, submit);
 
-  answer(paths.storeUpload, async ({ id }, { me, file: { bytes } }) => {
+  answer(paths.storeUpload, async ({ id }, { me, file }) => {
+    const bytes = await readAll(file.content);
     matchUpload(await ownCase(me), id, bytes);
     await storeEvidence(backend, me, id, bytes);
     await changeCase(backend, me, (personal) => {

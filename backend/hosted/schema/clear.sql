@@ -6,6 +6,7 @@ declare
     select oid from pg_namespace where nspname !~ '^pg_' and nspname <> 'information_schema'
   );
   made record;
+  view_name text;
 begin
   for made in select pubname as name from pg_publication loop
     execute format('drop publication %I', made.name);
@@ -18,10 +19,11 @@ begin
   loop
     execute format('drop trigger %I on %s', made.name, made."table");
   end loop;
-  for made in
-    select oid::regclass as name from pg_class where relkind = 'v' and relnamespace = any (own_schemas)
-  loop
-    execute format('drop view if exists %s cascade', made.name);
+  -- All names first: a view goes with another that it reads, and then has none.
+  foreach view_name in array array(
+    select oid::regclass::text from pg_class where relkind = 'v' and relnamespace = any (own_schemas)
+  ) loop
+    execute format('drop view if exists %s cascade', view_name);
   end loop;
   for made in
     select oid::regprocedure as name from pg_proc

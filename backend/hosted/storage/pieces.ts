@@ -7,9 +7,10 @@ import { type Context, Hono } from 'hono';
 
 import { maxFileInPieces, tooLarge } from '../../limits';
 import type { Caller } from '../database';
+import { limited } from '../uploads';
 import { StorageError } from './errors';
 import type { FileRef, Files } from './files';
-import { limited, requireHeaders } from './uploads';
+import { requireHeaders } from './uploads';
 
 interface Begun {
   ref: FileRef;

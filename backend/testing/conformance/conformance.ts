@@ -2,6 +2,7 @@ import { boolean, integer, optional, string } from 'decoders';
 
 import { apiPath, file } from '../../../contract/api';
 import type { Area } from '../../areas/area';
+import { readAll } from '../../hosted/uploads';
 
 const echo = { id: string, text: string, size: optional(integer), isTrue: optional(boolean) };
 const both = { request: echo, reply: echo };
@@ -26,8 +27,8 @@ export const conformance: Area = {
     answer(apiPath('POST /echo/:id', { action: 'b' }), async () => {});
     for (const path of echoes) answer(path, async (request) => request);
     for (const path of uploads) {
-      answer(path, async (request, { file: { bytes, type } }) => {
-        return { ...request, type, content: Buffer.from(bytes).toString() };
+      answer(path, async (request, { file: { content, type } }) => {
+        return { ...request, type, content: (await readAll(content)).toString() };
       });
     }
     answer(download, async ({ text }) => ({ bytes: Buffer.from(text), type: 'text/plain' }));

@@ -14,7 +14,7 @@ import { Turns } from '../../../hosted/turns';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
 import { type Fields } from '../../fields';
-import { secondsOfVideo } from './videoLength';
+import { withLength } from './videoLength';
 
 const bucket = 'brovik-catalog';
 
@@ -50,41 +50,46 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
   });
 
   // Two uploads at a time could pass the same free place.
-  const uploads = new Turns((own) => own < 1);
+  const checks = new Turns((own) => own < 1);
 
-  answer(addCatalogMedia, (request, asked) =>
-    uploads.take(asked.me, async () => {
-      const { catalogEntryId, mediaType, caption, mediaId = randomUUID() } = request;
-      const { me, file, header } = asked;
-      await requireOwnEntry(database, catalogEntryId, me);
-      const { tier } = await readPolicy(database);
-      if (!tier) {
-        const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
-        throw new Refusal(409, 'no_policy', missing);
-      }
-      const folder = `${me}/${catalogEntryId}/`;
+  answer(addCatalogMedia, async (request, { me, file, header }) => {
+    const { catalogEntryId, mediaType, caption, mediaId = randomUUID() } = request;
+    await requireOwnEntry(database, catalogEntryId, me);
+    const { tier } = await readPolicy(database);
+    if (!tier) {
+      const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
+      throw new Refusal(409, 'no_policy', missing);
+    }
+    const [mimeType = ''] = file.type.split(';');
+    const storageKey = catalogMediaKey(me, catalogEntryId, mediaId);
+    let durationSeconds = 0;
+    const bytes = withLength(file.content, (seconds) => {
+      if (mediaType === 'video') durationSeconds = seconds;
+    });
+    const upload = { bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
+    await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
+
+    const sizeBytes = await checks.take(me, async () => {
       const stored = await files.list(serviceRole, bucket, `${me}/`);
-      const count = stored.filter(
+      const others = stored.filter(({ name }) => name !== storageKey);
+      const folder = `${me}/${catalogEntryId}/`;
+      const count = others.filter(
         ({ name, metadata }) => name.startsWith(folder) && metadata.mimetype.startsWith(mediaType),
       ).length;
-      const [mimeType = ''] = file.type.split(';');
-      const sizeBytes = file.bytes.length;
-      const durationSeconds = mediaType === 'video' ? secondsOfVideo(file.bytes) : 0;
+      const size = sizeOf(stored) - sizeOf(others);
       const problem = catalogMediaProblem(
-        { type: mediaType, mimeType, sizeBytes, durationSeconds },
+        { type: mediaType, mimeType, sizeBytes: size, durationSeconds },
         tier,
-        { count, usedBytes: sizeOf(stored) },
+        { count, usedBytes: sizeOf(others) },
       );
-      if (problem) throw new Refusal(422, 'over_limit', problem.message);
-
-      const storageKey = catalogMediaKey(me, catalogEntryId, mediaId);
-      const upload = { bytes: file.bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
-      await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
-      const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
-      const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
-      return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
-    }),
-  );
+      if (!problem) return size;
+      await files.remove(serviceRole, bucket, [storageKey]);
+      throw new Refusal(422, 'over_limit', problem.message);
+    });
+    const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
+    const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
+    return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
+  });
 
   answer(removeCatalogMedia, async ({ catalogEntryId, storageKey }, { me }) => {
     if (!storageKey.startsWith(`${me}/${catalogEntryId}/`)) {
