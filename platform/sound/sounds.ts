@@ -1,24 +1,25 @@
-import { createVideoPlayer, type VideoPlayer } from 'expo-video';
+import { createVideoPlayer } from 'expo-video';
 
 import { soundAsset } from './soundAssets';
 import type { StartLoop, StartSound } from './sounds.types';
 
 /** Leaves the phone's sound mode alone, which belongs to calls: its own and the mobile network's. */
-function open(asset: string, volume: number): VideoPlayer {
+function open(asset: string, volume: number) {
   const player = createVideoPlayer(soundAsset(asset));
   player.audioMixingMode = 'mixWithOthers';
   player.volume = volume;
-  return player;
-}
-
-export const startSound: StartSound = async (asset, volume, onEnd) => {
-  const player = open(asset, volume);
   let isOpen = true;
   const stop = () => {
     if (isOpen) player.release();
     isOpen = false;
   };
+  return { player, isOpen: () => isOpen, stop };
+}
+
+export const startSound: StartSound = async (asset, volume, onEnd) => {
+  const { player, isOpen, stop } = open(asset, volume);
   const end = () => {
+    if (!isOpen()) return;
     stop();
     onEnd();
   };
@@ -31,8 +32,12 @@ export const startSound: StartSound = async (asset, volume, onEnd) => {
 };
 
 export const startLoop: StartLoop = async (asset, volume) => {
-  const player = open(asset, volume);
+  const { player, isOpen, stop } = open(asset, volume);
   player.loop = true;
+  // It pauses with a voice message that the call interrupts.
+  player.addListener('playingChange', ({ isPlaying }) => {
+    if (!isPlaying && isOpen()) player.play();
+  });
   player.play();
-  return { stop: () => player.release() };
+  return { stop };
 };
