@@ -9,7 +9,7 @@ export interface Ringtone {
   pickRingtone?(uri: string): Promise<unknown>;
   /** Where Android has the sound of chat notifications. */
   openChatMessageNotificationSettings?(): Promise<unknown>;
-  /** While the app's own ringing screen shows. Before that, Android rings by itself. */
+  /** Sound and vibration, while the app's own ringing screen shows. Before that, Android rings by itself. */
   startRingtone?(): Promise<unknown>;
   stopRingtone?(): Promise<unknown>;
 }

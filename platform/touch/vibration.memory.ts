@@ -1,4 +1,2 @@
 /** Unit tests don't vibrate. */
 export const vibrate = (_pattern: number[]): void => {};
-
-export const keepVibrating = (_pattern: number[]) => (): void => {};

@@ -5,7 +5,7 @@ import { isInForeground } from '@/platform/app/appState';
 import { callService } from '@/platform/calls/callService';
 import { loadMediaClient } from '@/platform/calls/mediaRoom';
 import { ringtone } from '@/platform/calls/ringtone';
-import { keepVibrating, vibrate } from '@/platform/touch/vibration';
+import { vibrate } from '@/platform/touch/vibration';
 import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import type { End } from '../engine/callEngine.types';
@@ -48,12 +48,8 @@ const jobs: RingJob[] = [
   {
     call: ringing,
     start() {
-      const stopVibrating = keepVibrating([0, 400, 250, 400, 250, 700]);
       ringtone?.startRingtone?.().catch(ignore);
-      return () => {
-        stopVibrating();
-        ringtone?.stopRingtone?.().catch(ignore);
-      };
+      return () => void ringtone?.stopRingtone?.().catch(ignore);
     },
   },
   {

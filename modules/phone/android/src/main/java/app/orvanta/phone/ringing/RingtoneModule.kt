@@ -21,9 +21,11 @@ private const val PICKER = 4711
 class RingtoneModule(context: ReactApplicationContext) :
   PhoneModule(context, "OrvantaRingtone"), ActivityEventListener {
   private var picking: Promise? = null
+  private var isWanted = false
 
   init {
     context.addActivityEventListener(this)
+    MainScreen.onFront { ring() }
   }
 
   /** The title is for the app's own settings. */
@@ -32,10 +34,21 @@ class RingtoneModule(context: ReactApplicationContext) :
     promise.answer { RingtonePlayer.choose(context, mode == "vibrate", uri) }
 
   @ReactMethod
-  fun startRingtone(promise: Promise) = promise.answer { RingtonePlayer.start(context, Ringer.App) }
+  fun startRingtone(promise: Promise) = promise.answerOnScreen {
+    isWanted = true
+    ring()
+  }
+
+  /** Behind other apps, only together with the notice on which people can answer and decline. */
+  private fun ring() {
+    if (isWanted && (MainScreen.isInFront || Ringing.call != null)) RingtonePlayer.start(context, Ringer.App)
+  }
 
   @ReactMethod
-  fun stopRingtone(promise: Promise) = promise.answer { RingtonePlayer.stop(context, Ringer.App) }
+  fun stopRingtone(promise: Promise) = promise.answerOnScreen {
+    isWanted = false
+    RingtonePlayer.stop(context, Ringer.App)
+  }
 
   @ReactMethod
   fun pickRingtone(uri: String, promise: Promise) {

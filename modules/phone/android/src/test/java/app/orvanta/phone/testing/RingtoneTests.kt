@@ -2,6 +2,7 @@ package app.orvanta.phone.testing
 
 import app.orvanta.phone.ringing.Ringer
 import app.orvanta.phone.ringing.RingingService
+import app.orvanta.phone.ringing.RingtoneModule
 import app.orvanta.phone.ringing.RingtonePlayer
 import stand.Phone
 import java.util.IdentityHashMap
@@ -25,6 +26,15 @@ fun ringtoneTests() {
     assertEquals(1, Phone.of("MediaPlayer.release").size)
     // Android lets no other object end the vibration.
     assertSame(Phone.of("Vibrator.vibrate").single().on(), Phone.of("Vibrator.cancel").single().on())
+  }
+
+  test("the app doesn't ring unseen, where nobody could answer, but once the person opens it") {
+    val module = RingtoneModule(script())
+    answerOf(module::startRingtone)
+    assertEquals(0, Phone.of("MediaPlayer.start").size + Phone.of("Vibrator.vibrate").size)
+    inFront { assertEquals(1, Phone.of("MediaPlayer.start").size) }
+    answerOf(module::stopRingtone)
+    assertEquals(1, Phone.of("MediaPlayer.release").size)
   }
 
   test("a sound that is gone is replaced by the phone's own") {
