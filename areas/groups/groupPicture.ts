@@ -3,7 +3,6 @@ import {
   pickPortrait,
   requestLibraryPermission,
 } from '@/platform/media/imageLibrary';
-import { reducePortrait } from '@/platform/media/reducePicture';
 import { uploadFile } from '@/server/storageUploads';
 
 /** Lets the person choose a group's picture. Null if they cancel. */
@@ -16,6 +15,5 @@ export async function pickGroupPhoto(): Promise<PickedMedia | null> {
 
 /** Stores a group's picture, and returns its address. The owner is the group, or its founder. */
 export async function uploadGroupPicture(owner: string, uri: string): Promise<string> {
-  const small = await reducePortrait(uri);
-  return uploadFile('avatars', `groups/${owner}/${Date.now()}.jpg`, small, 'image/jpeg');
+  return uploadFile('avatars', `groups/${owner}/${Date.now()}.jpg`, uri, 'image/jpeg');
 }

@@ -9,6 +9,9 @@ import {
 } from 'expo-image-picker';
 import { Platform } from 'react-native';
 
+import { files } from '../storage/files';
+import { type CopyOptions, copyPicture } from './reducePicture';
+
 export interface PickedImage {
   /** Where the device has it. */
   uri: string;
@@ -25,17 +28,35 @@ export interface PickedMedia extends PickedImage {
   duration?: number;
 }
 
-/** Lets the person choose several pictures or videos, up to this many. */
-export async function pickSeveral(
+/** In pixels: enough for a phone's whole screen. */
+const photoSide = 1600;
+/** Small print has to stay readable. */
+export const documentSide = 2560;
+/** Lists load faces and logos by the dozen. */
+const portraitSide = 640;
+
+/** Lets the person choose several pictures, up to this many. */
+export async function pickImages(selectionLimit: number, quality: number): Promise<PickedMedia[]> {
+  const picked: PickedMedia[] = [];
+  // One after another, as each takes much memory.
+  for (const photo of await severalOf('images', selectionLimit)) {
+    picked.push(await replaceByLighter(photo, { maxSide: photoSide, quality }));
+  }
+  return picked;
+}
+
+/** The same for videos. */
+export const pickVideos = (selectionLimit: number): Promise<PickedMedia[]> =>
+  severalOf('videos', selectionLimit);
+
+async function severalOf(
   type: 'images' | 'videos',
   selectionLimit: number,
-  quality?: number,
 ): Promise<PickedMedia[]> {
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: [type],
     allowsMultipleSelection: true,
     selectionLimit,
-    quality,
   });
   const usualType = type === 'images' ? 'image/jpeg' : 'video/mp4';
   // Some phones let people choose more.
@@ -43,8 +64,8 @@ export async function pickSeveral(
 }
 
 /** Lets the person choose a picture, without cropping. Null if they cancel. */
-export const pickImage = (quality = 1): Promise<PickedMedia | null> =>
-  firstOf(launchImageLibraryAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
+export const pickImage = (quality = 1, maxSide = photoSide): Promise<PickedMedia | null> =>
+  lightPhotoOf(launchImageLibraryAsync({ mediaTypes: ['images'] }), { maxSide, quality });
 
 /** The same for a video, of this many seconds at most if they are named. */
 export const pickVideo = (quality: number, maxSeconds?: number): Promise<PickedMedia | null> =>
@@ -60,14 +81,13 @@ export async function pickPortrait(
 ): Promise<PickedMedia | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
-  return firstOf(
+  return lightPhotoOf(
     launch({
       mediaTypes: ['images'],
-      quality: 0.82,
       cameraType: isOfOther ? CameraType.back : CameraType.front,
       ...square,
     }),
-    'image/jpeg',
+    { maxSide: portraitSide, quality: 0.82, isJpeg: !isOfOther },
   );
 }
 
@@ -80,8 +100,8 @@ export const requestLibraryPermission = async (): Promise<boolean> =>
   (await requestMediaLibraryPermissionsAsync()).granted;
 
 /** Opens the phone's camera for one picture. Null if they cancel. */
-export const takePhoto = (quality: number): Promise<PickedMedia | null> =>
-  firstOf(launchCameraAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
+export const takePhoto = (quality: number, maxSide = photoSide): Promise<PickedMedia | null> =>
+  lightPhotoOf(launchCameraAsync({ mediaTypes: ['images'] }), { maxSide, quality });
 
 /** The same for a film in full quality, or also for a picture. */
 export const takeFilm = (maxSeconds: number, orPhoto = false): Promise<PickedMedia | null> =>
@@ -112,6 +132,36 @@ async function firstOf(
   const { assets } = await picking;
   const [picked] = assets ?? [];
   return picked ? mediaOf(picked, usualType) : null;
+}
+
+async function lightPhotoOf(
+  picking: Promise<ImagePickerResult>,
+  options: CopyOptions,
+): Promise<PickedMedia | null> {
+  const photo = await firstOf(picking, 'image/jpeg');
+  return photo && replaceByLighter(photo, options);
+}
+
+/** The phone has made a copy of what was picked. */
+async function replaceByLighter(photo: PickedMedia, options: CopyOptions): Promise<PickedMedia> {
+  const lighter = await lighten(photo, options);
+  if (lighter !== photo) files.remove(photo.uri);
+  return lighter;
+}
+
+/** What goes out doesn't say where it was taken, and is no larger than it has to be. */
+export async function lighten(
+  photo: PickedMedia,
+  options: CopyOptions = { maxSide: photoSide, quality: 0.8 },
+): Promise<PickedMedia> {
+  // These move, and only the picture is in them.
+  if (photo.mime === 'image/gif') return photo;
+  const { uri, mime } = await copyPicture(photo, options).catch((error) => {
+    console.warn('[Photos] a picture could not be read', error);
+    throw new Error('This picture can’t be opened. Please choose another one.');
+  });
+  const name = mime === photo.mime ? photo.name : photo.name.replace(/\.\w+$/, '.jpg');
+  return { uri, mime, name, size: (await files.read(uri)).length };
 }
 
 function mediaOf(picked: ImagePickerAsset, usualType: string): PickedMedia {

@@ -1,2 +1,2 @@
 /** Unit tests have no pictures to draw. */
-export const plainPicture = async (uri: string, type: string) => ({ uri, type });
+export const pngOf = async (uri: string) => uri;

@@ -30,11 +30,30 @@ export async function reducePicture(
   return { address: `data:image/${type};base64,${saved.base64}`, width, height };
 }
 
-/** In pixels: enough to look at it on a whole screen. */
-const portraitSide = 640;
+/** Others become JPEG, which is the smallest. It knows no transparency. */
+const keptFormats = new Map([
+  ['image/png', SaveFormat.PNG],
+  ['image/webp', SaveFormat.WEBP],
+]);
 
-/** A small JPEG file of a person's or a group's picture, which lists load by the dozen. */
-export async function reducePortrait(address: string): Promise<string> {
-  const { small } = await shrink(address, portraitSide);
-  return (await small.saveAsync({ compress: 0.8, format: SaveFormat.JPEG })).uri;
+export interface CopyOptions {
+  /** In pixels. */
+  maxSide: number;
+  /** From 0 to 1. */
+  quality: number;
+  isJpeg?: boolean;
+}
+
+/**
+ * A file with nothing but the picture, upright and in the colours of screens. Photographs also hold where and
+ * when they were taken, and with which phone.
+ */
+export async function copyPicture(
+  { uri, mime }: { uri: string; mime: string },
+  { maxSide, quality, isJpeg = false }: CopyOptions,
+): Promise<{ uri: string; mime: string }> {
+  const format = (!isJpeg && keptFormats.get(mime)) || SaveFormat.JPEG;
+  const { small } = await shrink(uri, maxSide);
+  const saved = await small.saveAsync({ compress: quality, format });
+  return { uri: saved.uri, mime: `image/${format}` };
 }

@@ -1,6 +1,6 @@
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
-import { type PickedMedia, pickImage, pickSeveral } from '@/platform/media/imageLibrary';
+import { type PickedMedia, pickImage, pickImages, pickVideos } from '@/platform/media/imageLibrary';
 import { uploadFile } from '@/server/storageUploads';
 import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import { giveUpPictures, pictureBucket } from '../workspace/pictures';
@@ -43,11 +43,7 @@ export async function pickStyles(workspace: Workspace, list: StyleList): Promise
   const isImages = list === 'styleImages';
   const room = maxStyles[list] - requestForm.of(workspace)[list].length;
   if (room <= 0) return;
-  const picked = await pickSeveral(
-    isImages ? 'images' : 'videos',
-    room,
-    isImages ? 0.8 : undefined,
-  );
+  const picked = await (isImages ? pickImages(room, 0.8) : pickVideos(room));
   const type = isImages ? 'image' : 'video';
   const added = await Promise.all(picked.map((each, index) => mediaOf(each, type, index)));
   requestForm.change(workspace, (now) => ({

@@ -7,7 +7,7 @@ import {
   imageTypes,
   mostImageBytes,
 } from '@/contract/cards/records';
-import { plainPicture } from '@/platform/media/plainPicture';
+import { pngOf } from '@/platform/media/plainPicture';
 import { files } from '@/platform/storage/files';
 import { askCards } from './transport';
 
@@ -15,14 +15,14 @@ export { toBase64 };
 
 const isImageType = (type: string) => imageTypes.some((known) => known === type);
 
-/** The server draws cards as well, and others see what it draws. */
+/** The server draws cards as well, and doesn't read WebP. */
 async function readPlain(uri: string, type: string) {
-  if (type === 'image/png') return { bytes: await files.read(uri), type };
-  const plain = await plainPicture(uri, type);
+  if (type !== 'image/webp') return { bytes: await files.read(uri), type };
+  const png = await pngOf(uri);
   try {
-    return { bytes: await files.read(plain.uri), type: plain.type };
+    return { bytes: await files.read(png), type: 'image/png' };
   } finally {
-    if (plain.uri !== uri) files.remove(plain.uri);
+    if (png !== uri) files.remove(png);
   }
 }
 

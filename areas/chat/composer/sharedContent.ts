@@ -1,4 +1,7 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { SharedChatPayload } from '@/navigation/inbox';
+import { lighten } from '@/platform/media/imageLibrary';
+import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession, PendingMedia } from '../chat.types';
 import { addToComposer } from './composer';
 
@@ -28,8 +31,22 @@ export function applySharedPayload(chat: ChatSession, payload: Partial<SharedCha
   const mediaType: PendingMedia['mediaType'] =
     mediaTypes.find((type) => mimeType.startsWith(`${type}/`)) ?? 'file';
   const name = payload.name || nameOf(uri) || `Shared ${mediaType}`;
-  chat.store.setState({
-    pendingMedia: { asset: { uri, mimeType, name }, mediaType },
-    captionText: text,
-  });
+  const asset = { uri, mimeType, name };
+  if (mediaType === 'image') void attachPhoto(chat, asset, text);
+  else chat.store.setState({ pendingMedia: { asset, mediaType }, captionText: text });
+}
+
+async function attachPhoto(
+  chat: ChatSession,
+  { uri, mimeType, name }: PendingMedia['asset'],
+  captionText: string,
+): Promise<void> {
+  try {
+    const { mime, ...asset } = await lighten({ uri, mime: mimeType, name });
+    if (!chat.isOpen()) return;
+    const pendingMedia: PendingMedia = { asset: { ...asset, mimeType: mime }, mediaType: 'image' };
+    chat.store.setState({ pendingMedia, captionText });
+  } catch (error) {
+    brovikAlertAlert('Photo', reasonOf(error));
+  }
 }

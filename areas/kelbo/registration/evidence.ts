@@ -3,7 +3,12 @@ import { PlainFailure } from '@/base/failure';
 import { evidenceTypeOf, evidenceTypes, mostEvidenceBytes } from '@/contract/kelbo/evidenceFiles';
 import { uploadEvidence } from '@/contract/kelbo/registration';
 import { pickDocument } from '@/platform/media/documentPicker';
-import { pickImage, requestPhotoPermission, takePhoto } from '@/platform/media/imageLibrary';
+import {
+  documentSide,
+  pickImage,
+  requestPhotoPermission,
+  takePhoto,
+} from '@/platform/media/imageLibrary';
 import { files } from '@/platform/storage/files';
 import { askRegistration } from './registrationService';
 
@@ -41,9 +46,9 @@ const pictureQuality = 0.85;
 
 async function pick(source: EvidenceSource, { types, noCamera }: EvidenceRules) {
   if (source === 'document') return pickDocument(types);
-  if (source === 'gallery') return pickImage(pictureQuality);
+  if (source === 'gallery') return pickImage(pictureQuality, documentSide);
   if (!(await requestPhotoPermission())) throw new PlainFailure(noCamera);
-  return takePhoto(pictureQuality);
+  return takePhoto(pictureQuality, documentSide);
 }
 
 /** Lets the person choose a file. Null if they cancel. */

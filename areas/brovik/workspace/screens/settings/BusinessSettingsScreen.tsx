@@ -146,7 +146,7 @@ function Logo() {
 
   async function pick() {
     try {
-      const picked = await pickPortrait('library');
+      const picked = await pickPortrait('library', true);
       if (!picked) return;
       if ((picked.size ?? 0) > maxLogoBytes) {
         workspaceAlert(workspace, 'info', 'Too large', 'Please choose an image under 2MB.');
