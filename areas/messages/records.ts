@@ -11,6 +11,9 @@ export interface ReplyQuote {
   senderName?: string;
 }
 
+/** What answers quote of a deleted message. */
+export const deletedQuote = 'Message deleted';
+
 /** The part of a rich document that this area needs. */
 export interface RichNode {
   type?: string;

@@ -100,6 +100,8 @@ test('of a deleted photo nothing is left: no file, no name, no words in an answe
   await until(chat, (state) => state.messages.some(({ text }) => text === 'Lovely'));
 
   const own = chat.store.getState().messages.find(isIt) as ChatMessage;
+  // As on a phone that hasn't sent it, and has only looked at it.
+  const looked = await anns.prepareMediaUri({ ...own, localUri: undefined });
   await anns.handleDelete(chat, own);
   expect((await fetch(address)).ok).toBe(false);
   const { data: left } = await ann.client.from('ov_attachments').select().eq('message_id', own.id);
@@ -111,7 +113,7 @@ test('of a deleted photo nothing is left: no file, no name, no words in an answe
     await until(each, (state) => quoteIn(state) === 'Message deleted');
     expect(JSON.stringify(each.store.getState())).not.toContain('second bundle');
   }
-  expect(bobs.files.isReadable(copy)).toBe(false);
+  expect([bobs.files.isReadable(copy), anns.files.isReadable(looked)]).toEqual([false, false]);
 });
 
 test('a voice note arrives in a group, without the words that stand for it', async () => {

@@ -152,6 +152,15 @@ async function openStoredFile(
   }
 }
 
+/** Deletes this phone's copies of a message's file, also of one that was only looked at. */
+export function removeMediaCopies(message: MessageInput): void {
+  const remote = storedFileAddress(message);
+  const copies = [firstText(message, 'localUri')];
+  if (remote) copies.push(opened.get(remote) ?? '', cachedFileOf(message, remote).target);
+  for (const copy of new Set(copies)) if (copy) files.remove(copy);
+  opened.delete(remote ?? '');
+}
+
 /** Opens a player for a message's sound. Where it fails, the file is downloaded again, once. */
 export async function createPlayableSound<Player>(
   message: MessageInput,

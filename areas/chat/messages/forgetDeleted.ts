@@ -1,8 +1,8 @@
 import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import { localMessageServerIds } from '@/areas/messages/localRecord';
-import type { LocalMessage } from '@/areas/messages/records';
+import { deletedQuote, type LocalMessage } from '@/areas/messages/records';
 import type { ChatRef } from '../chat.types';
-import { answeredId, deletedQuote } from './quotes';
+import { answeredId } from './quotes';
 import { removeOwnFiles } from './storedFiles';
 
 /** Deletes what else the phone has of deleted messages: their files, and their words in answers. */

@@ -1,6 +1,11 @@
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import type { ChatMessage, LocalMessage, ReplyQuote } from '@/areas/messages/records';
+import {
+  type ChatMessage,
+  deletedQuote,
+  type LocalMessage,
+  type ReplyQuote,
+} from '@/areas/messages/records';
 import { compactMessagePreview, firstRichImage, richMessagePlainFallback } from '@/areas/richText';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
@@ -8,7 +13,6 @@ import { senderNameOf } from './messageRows';
 import { showAndSave } from './showAndSave';
 
 const quoteLength = 180;
-export const deletedQuote = 'Message deleted';
 
 /** A formatted message without words is quoted as its picture. */
 const quotedTypeOf = (message: ChatMessage): string =>

@@ -2,11 +2,11 @@ import { openLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { forgetRichPicture, richImagesOf } from '@/areas/richText';
 import { firstText } from '@/base/fields';
-import { files } from '@/platform/storage/files';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
 import { removeFiles } from '@/server/storageUploads';
 import type { ChatRef } from '../chat.types';
+import { removeMediaCopies } from '../media/mediaSource';
 
 type Place = Pick<ChatRef, 'me' | 'conversationId'>;
 
@@ -23,7 +23,7 @@ async function shownElsewhere({ me, conversationId }: Place, gone: readonly Mess
 
 /** Deletes this phone's copies of what the messages show. */
 export async function removeOwnFiles(chat: Place, gone: readonly LocalMessage[]): Promise<void> {
-  for (const { localUri } of gone) if (localUri) files.remove(localUri);
+  for (const message of gone) removeMediaCopies(message);
   const pictures = gone.flatMap(richImagesOf);
   if (!pictures.length) return;
   const isShown = await shownElsewhere(chat, gone);

@@ -13,6 +13,7 @@ const open = (name: string) =>
       alerts,
       ...(require('@/store/appStore') as typeof import('@/store/appStore')),
       ...(require('./handOver') as typeof import('./handOver')),
+      ...(require('@/areas/messages/repositories/messagesRepository') as typeof import('@/areas/messages/repositories/messagesRepository')),
       ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
     };
   });
@@ -33,6 +34,11 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
   const group = await foundGroup(ann, bob, eve);
   const message = { clientMessageId: 'first', encryptedText: 'OV2.a.b' } as const;
   const { sent_at } = await ann.groups.sendGroupMessage({ conversationId: group, ...message });
+  const regretted = await ann.groups.sendGroupMessage({
+    conversationId: group,
+    ...message,
+    clientMessageId: 'regretted',
+  });
   await invite(ann, dan, group);
   await join(dan, group);
   const ts = Date.parse(sent_at);
@@ -47,6 +53,14 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
       ts,
       status: 'read',
       mediaUrl: 'https://a',
+    },
+    { id: 'regretted', text: 'A secret', ts, status: 'read' },
+    {
+      id: 'answer',
+      text: 'Oh',
+      ts,
+      status: 'read',
+      replyTo: { id: 'regretted', text: 'A secret' },
     },
     { id: 'failed', text: 'Not sent', ts, status: 'failed' },
     { id: 'deleted', text: 'Gone', ts, deleted: true },
@@ -69,17 +83,20 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
 
   const [transfer] = await dan.groups.getMyHistoryTransfers(group);
   if (!transfer) throw new Error('Nothing was sent.');
+  // The package has it still.
+  await ann.softDeleteMessage(regretted.id);
   const damaged = { ...transfer, payload_ciphertext: 'OV2.a.b' };
   await dan.receiveHistory(chatOf(dan.id, group), damaged);
   await dan.receiveHistory(chatOf(dan.id, group), damaged);
   expect(dan.alerts).toHaveLength(1);
 
   await dan.receiveHistory(chatOf(dan.id, group), transfer);
-  expect(dan.alerts[1]).toContain('1 message was stored locally');
+  expect(dan.alerts[1]).toContain('2 messages were stored locally');
   const received = await dan.loadLocalMessages(dan.id, group);
   const text = 'Hello\n📷 Image · not part of the shared history';
   const hello = { id: 'first', text, senderOvUserId: ann.id, senderName: 'Ann', ts };
-  expect(received).toMatchObject([hello]);
+  const answer = { id: 'answer', replyTo: { text: 'Message deleted' } };
+  expect(received).toMatchObject([hello, answer]);
   expect(received[0]?.mediaUrl).toBeUndefined();
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([
     { status: 'consumed', payload_ciphertext: null },

@@ -1,4 +1,5 @@
 import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
+import { deletedQuote, type MessageInput } from '@/areas/messages/records';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import {
   decryptGroupText,
@@ -8,6 +9,8 @@ import {
   openGroupKey,
 } from '@/base/crypto';
 import { fieldsOf } from '@/base/fields';
+import { listChangedMessages } from '@/contract/conversations';
+import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { registerThisPhone, sealFor } from '../envelopes';
 import {
@@ -124,6 +127,23 @@ export async function receiveHistory(group: OpenGroup, sent: HistoryTransfer): P
   });
 }
 
+/** Also of messages that were emptied for everybody. */
+async function deletedIn(conversationId: string): Promise<ReadonlySet<string>> {
+  const { deleted, emptied } = await runProcedure(listChangedMessages, { p_since: null });
+  const gone = emptied.filter(({ conversation }) => conversation === conversationId);
+  return new Set([...(deleted[conversationId] ?? []), ...gone.flatMap(({ ids }) => ids)]);
+}
+
+/** Some may have been deleted while the package waited for this phone. */
+const withoutDeleted = (messages: readonly MessageInput[], deleted: ReadonlySet<string>) =>
+  messages
+    .filter(({ id = '' }) => !deleted.has(id))
+    .map((message) =>
+      message.replyTo && deleted.has(message.replyTo.id)
+        ? { ...message, replyTo: { ...message.replyTo, text: deletedQuote } }
+        : message,
+    );
+
 async function store({ me, conversationId }: OpenGroup, sent: HistoryTransfer): Promise<number> {
   const phone = await registerThisPhone();
   const envelope = sent.recipient_envelopes?.find(
@@ -143,14 +163,15 @@ async function store({ me, conversationId }: OpenGroup, sent: HistoryTransfer): 
   // Nobody can replace what this phone has received from the authors themselves.
   const known = await loadLocalMessages(me, conversationId);
   const own = new Set(known.filter((one) => !fieldsOf(one).historyTransferred).map(({ id }) => id));
-  const messages = (range ? readHandedOn(json, range, conversationId) : []).filter(
+  const received = (range ? readHandedOn(json, range, conversationId) : []).filter(
     ({ id = '' }) => !own.has(id),
   );
-  if (!messages.length) {
+  if (!received.length) {
     throw new Error(
       'The transferred package contains no messages inside the authorized history range.',
     );
   }
+  const messages = withoutDeleted(received, await deletedIn(conversationId));
   await upsertLocalMessages(me, conversationId, messages);
   const before = new Set(known.map(({ id }) => id));
   return messages.filter(({ id = '' }) => !before.has(id)).length;
