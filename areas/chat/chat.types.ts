@@ -4,7 +4,7 @@ import type { GroupState } from '@/areas/groups/openGroup';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
-import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
+import type { HeldRecording } from '@/store/recordSound';
 import type { Tasks } from '@/store/tasks';
 import type { ChatAccentId } from './accentThemes';
 import type { MediaAsset, MediaType } from './media/attachment';
@@ -61,8 +61,7 @@ export interface RecordingMeter {
 /** A voice note that is being recorded. */
 export interface VoiceRecording {
   meter: StoreApi<RecordingMeter>;
-  startedAt: number;
-  sound: SoundRecording;
+  sound: HeldRecording;
   stopMeter: () => void;
 }
 

@@ -7,6 +7,7 @@ import { cameraPermission } from '@/platform/media/VideoCamera';
 import type { RecordedVideo, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import { reasonOf } from '@/server/requestErrors';
+import { useAppStore } from '@/store/appStore';
 import { createTasks } from '@/store/tasks';
 import type { ChatSession } from '../chat.types';
 import { sendMedia } from '../sending/sendMedia';
@@ -94,6 +95,7 @@ export function openVideoNote(chat: ChatSession) {
     if (!isOpen || now().clip?.uri !== uri) return preview?.close();
     set({ preview });
     preview?.setRepeating(true);
+    if (useAppStore.getState().callBusy) return;
     bindMediaPlayback(token, () => preview?.pause());
     await preview?.play().catch(() => {
       // Some browsers start no sound by themselves. The first frame is there.
@@ -104,6 +106,13 @@ export function openVideoNote(chat: ChatSession) {
     now().preview?.close();
     set({ clip: null, preview: null, elapsed: 0, error: '' });
   }
+
+  // Others would hear the call in the note.
+  const stopWatching = useAppStore.subscribe(({ callBusy }) => {
+    if (!callBusy) return;
+    now().preview?.pause();
+    if (now().isRecording) now().recorder?.stop();
+  });
 
   void prepare();
 
@@ -121,6 +130,9 @@ export function openVideoNote(chat: ChatSession) {
     async record(): Promise<void> {
       const { recorder, isRecording, clip } = now();
       if (!recorder || isRecording || clip) return;
+      if (useAppStore.getState().callBusy) {
+        return set({ error: 'You can record again after your call.' });
+      }
       set({ isRecording: true, elapsed: 0, error: '' });
       try {
         await film(recorder);
@@ -149,6 +161,7 @@ export function openVideoNote(chat: ChatSession) {
     },
     close(): void {
       isOpen = false;
+      stopWatching();
       clearInterval(timer);
       if (now().isRecording) now().recorder?.stop();
       dropClip();

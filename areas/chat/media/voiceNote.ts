@@ -2,8 +2,8 @@ import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
-import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
 import { reasonOf } from '@/server/requestErrors';
+import { type HeldRecording, recordSound } from '@/store/recordSound';
 import type { ChatSession, RecordingMeter, VoiceRecording } from '../chat.types';
 import { publishTypingActivity } from '../composer/typing';
 import { sendMedia } from '../sending/sendMedia';
@@ -19,8 +19,7 @@ const quietestLevel = 0.1;
 /** 60 decibels below the loudest counts as silence. */
 const levelOf = (decibels: number) => Math.min(Math.max((decibels + 60) / 60, quietestLevel), 1);
 
-function follow(sound: SoundRecording): VoiceRecording {
-  const startedAt = Date.now();
+function follow(sound: HeldRecording): VoiceRecording {
   const meter = createStore<RecordingMeter>(() => ({
     elapsed: 0,
     levels: new Array(levelCount).fill(0.12),
@@ -28,11 +27,11 @@ function follow(sound: SoundRecording): VoiceRecording {
   const timer = setInterval(() => {
     const { levels } = meter.getState();
     meter.setState({
-      elapsed: Date.now() - startedAt,
+      elapsed: sound.length(),
       levels: [...levels.slice(1), levelOf(sound.decibels())],
     });
   }, sampleInterval);
-  return { meter, startedAt, sound, stopMeter: () => clearInterval(timer) };
+  return { meter, sound, stopMeter: () => clearInterval(timer) };
 }
 
 const failed = (error: unknown, usual: string) =>
@@ -50,7 +49,7 @@ export async function startVoiceNote(chat: ChatSession): Promise<void> {
       return;
     }
     invalidateMediaPlayback();
-    const sound = await voiceRecorder.start();
+    const sound = await recordSound();
     // The chat was closed meanwhile, or the button was pressed twice.
     if (!chat.isOpen() || chat.store.getState().voiceRecording) {
       await sound.stop();
@@ -83,9 +82,10 @@ export function cancelVoiceNote(chat: ChatSession): void {
 export async function stopVoiceNote(chat: ChatSession): Promise<void> {
   const recording = endRecording(chat);
   if (!recording) return;
-  const duration = Date.now() - recording.startedAt;
+  const { sound } = recording;
   try {
-    const file = await recording.sound.stop();
+    const file = await sound.stop();
+    const duration = sound.length();
     if (!file) return failed('', 'No audio file was created');
     if (duration < minDuration) {
       brovikAlertAlert('Audio note too short', 'Record for a little longer before sending.');

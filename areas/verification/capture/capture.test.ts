@@ -129,24 +129,48 @@ test('it can be left at any time, and nothing goes on or stays behind', async ()
   expect(areFilesLeft()).toBe(false);
 });
 
-test('only a recording that would be lost is asked about before the capture closes', async () => {
-  const asked: string[] = [];
-  const end = setBrovikAlertPresenter(({ title, buttons }) => {
-    asked.push(title);
-    buttons.find(({ text }) => text === (asked.length > 1 ? 'Discard' : 'Keep'))?.onPress?.();
-  });
+test('filming and upload pause while somebody is asked whether to discard the recording', async () => {
+  const answers: Record<string, (() => void) | undefined>[] = [];
+  const end = setBrovikAlertPresenter(({ buttons }) =>
+    answers.push(Object.fromEntries(buttons.map(({ text = '', onPress }) => [text, onPress]))),
+  );
+  const answer = (text: string) => answers.pop()?.[text]?.();
   const { capture, now } = open();
   void startCapture(capture);
   await pass(5);
   askToLeave(capture);
-  expect(onClose).not.toHaveBeenCalled();
-  onCapture.mockRejectedValueOnce(new Error('The server is busy.'));
-  await pass(10);
-  expect(now().phase).toBe('review');
+  await pass(20);
+  expect(onCapture).not.toHaveBeenCalled();
+  expect(files.isReadable(videoAddress)).toBe(false);
+
+  answer('Keep');
+  await pass(0);
+  // It begins anew with the new camera, and this time the upload is cut off.
+  onCapture.mockImplementationOnce(
+    (_evidence, _report, signal) =>
+      new Promise((_resolve, reject) => {
+        signal.addEventListener('abort', () => reject(new Error('The upload was cancelled.')));
+      }),
+  );
+  cameraReady(capture, 1, fakeCamera());
+  await pass(15);
+  expect(now().phase).toBe('uploading');
   askToLeave(capture);
+  await pass(20);
+  expect([onClose, onCapture].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+  onCapture.mockRejectedValueOnce(new Error('The server is busy.'));
+  answer('Keep');
+  await pass(0);
+  expect(now()).toMatchObject({ phase: 'review', error: 'The server is busy.' });
+  expect(onCapture.mock.calls[1]?.[0]).toBe(onCapture.mock.calls[0]?.[0]);
+
+  askToLeave(capture);
+  answer('Discard');
+  expect([onRetake, onClose].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  expect(areFilesLeft()).toBe(false);
+  // Nothing is lost here, so nobody is asked.
   askToLeave(open().capture);
-  expect(onClose).toHaveBeenCalledTimes(2);
-  expect(asked).toEqual(['Discard this recording?', 'Discard this recording?']);
+  expect([onClose.mock.calls.length, answers]).toEqual([2, []]);
   end();
 });
 

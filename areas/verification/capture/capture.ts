@@ -15,11 +15,11 @@ export interface LiveEvidence {
 export interface CaptureCallbacks {
   /** Hide the capture: it was closed, or everything is submitted. */
   onClose: () => void;
-  /** The recording was discarded. */
+  /** The recording was discarded, and what was uploaded of it doesn't count. */
   onRetake: () => void;
   /**
    * Submits the recording. After an error, it may be called again with the same files. The signal is
-   * aborted if the person closes the capture.
+   * aborted if the person closes the capture, or is asked whether to.
    */
   onCapture: (
     evidence: LiveEvidence,
@@ -59,8 +59,9 @@ export interface LiveCapture extends CaptureCallbacks {
   recorder: VideoRecorder | null;
   /** Recording and submitting. */
   tasks: Tasks;
-  /** Aborted when the capture is closed. Running work then stops silently. */
-  left: AbortController;
+  /** Ends silently what is filmed or uploaded, while the person is asked or has left. */
+  running: AbortController;
+  isClosed: boolean;
 }
 
 const awakeTag = 'human-verification-capture';
@@ -82,7 +83,8 @@ export function createCapture(callbacks: CaptureCallbacks): LiveCapture {
     })),
     recorder: null,
     tasks: createTasks(),
-    left: new AbortController(),
+    running: new AbortController(),
+    isClosed: false,
   };
 }
 
@@ -104,7 +106,8 @@ export function showCapture(capture: LiveCapture): () => void {
 
 /** Stops running work and deletes the files. */
 export function closeCapture(capture: LiveCapture): void {
-  capture.left.abort();
+  capture.isClosed = true;
+  capture.running.abort();
   forgetEvidence(capture);
 }
 

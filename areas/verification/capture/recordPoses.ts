@@ -2,6 +2,7 @@ import { onAppPhaseChange } from '@/platform/app/appState';
 import { faceChallenge } from '@/platform/faceCapture/challenge';
 import type { RecordedVideo, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
+import { useAppStore } from '@/store/appStore';
 import type { LiveCapture } from './capture';
 
 /** In the order of the recording. */
@@ -60,6 +61,7 @@ export async function recordPoses(
   capture: LiveCapture,
   recorder: VideoRecorder,
 ): Promise<RecordedVideo> {
+  const { signal } = capture.running;
   const startedAt = Date.now();
   let wasInterrupted = false;
   const endGuide = guide(capture);
@@ -72,12 +74,16 @@ export async function recordPoses(
   const endWatch = onAppPhaseChange((phase) => {
     if (phase !== 'active') interrupt();
   });
-  capture.left.signal.addEventListener('abort', interrupt);
+  const endCallWatch = useAppStore.subscribe(({ callBusy }) => {
+    if (callBusy) interrupt();
+  });
+  signal.addEventListener('abort', interrupt);
   const video = await recorder.record(cameraLimits).finally(() => {
     endGuide();
     clearTimeout(stopTimer);
     endWatch();
-    capture.left.signal.removeEventListener('abort', interrupt);
+    endCallWatch();
+    signal.removeEventListener('abort', interrupt);
   });
 
   if (!video) throw new Error(interrupted);

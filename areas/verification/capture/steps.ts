@@ -8,38 +8,47 @@ import { recordPoses } from './recordPoses';
 
 /** One thing at a time. Failures are shown with the option to try again. */
 function work(
-  { store, tasks, left }: LiveCapture,
+  capture: LiveCapture,
   failure: string,
-  run: () => Promise<void>,
+  run: (signal: AbortSignal) => Promise<void>,
 ): Promise<boolean> {
-  const onFailure = (error: string) => {
-    if (!left.signal.aborted) store.setState({ phase: 'review', error });
-  };
-  return tasks.run({ failure, onFailure }, run);
+  const { store, tasks } = capture;
+  return tasks.run(
+    {
+      failure,
+      onFailure(error) {
+        if (!capture.running.signal.aborted) store.setState({ phase: 'review', error });
+      },
+    },
+    () => {
+      capture.running = new AbortController();
+      return run(capture.running.signal);
+    },
+  );
 }
 
 export async function startCapture(capture: LiveCapture): Promise<void> {
   const { recorder, store } = capture;
   if (!recorder || !isInForeground()) return;
-  await work(capture, 'Live capture failed. Please retry.', async () => {
+  await work(capture, 'Live capture failed. Please retry.', async (signal) => {
     store.setState({ phase: 'recording', error: '' });
     const video = await recordPoses(capture, recorder);
     store.setState({ evidence: await withClearFrame(capture, video) });
-    await submitEvidence(capture);
+    await submitEvidence(capture, signal);
   });
 }
 
 /** Adds an image to compare with the document. Deletes the video if that fails. */
-async function withClearFrame({ store, left }: LiveCapture, video: RecordedVideo) {
+async function withClearFrame(capture: LiveCapture, video: RecordedVideo) {
   try {
     if (!faceChallenge) {
       throw new Error('Live face comparison is unavailable. Update Orvanta before submitting.');
     }
     const progress = 'Selecting a clear face image from the live recording…';
-    store.setState({ phase: 'uploading', progress });
+    capture.store.setState({ phase: 'uploading', progress });
     const uri = await faceChallenge.extractComparisonFrame(video.uri);
     if (!uri) throw new Error('Could not extract a clear comparison image.');
-    if (!left.signal.aborted) return { video, frame: { uri, mimeType: 'image/jpeg' } };
+    if (!capture.isClosed) return { video, frame: { uri, mimeType: 'image/jpeg' } };
     files.remove(uri);
     throw new Error('The capture was left.');
   } catch (error) {
@@ -48,12 +57,12 @@ async function withClearFrame({ store, left }: LiveCapture, video: RecordedVideo
   }
 }
 
-async function submitEvidence(capture: LiveCapture): Promise<void> {
-  const { store, left } = capture;
+async function submitEvidence(capture: LiveCapture, signal: AbortSignal): Promise<void> {
+  const { store } = capture;
   const { evidence } = store.getState();
-  if (!evidence) return;
-  await capture.onCapture(evidence, (progress) => store.setState({ progress }), left.signal);
-  if (!left.signal.aborted) leave(capture);
+  if (!evidence || signal.aborted) return;
+  await capture.onCapture(evidence, (progress) => store.setState({ progress }), signal);
+  if (!capture.isClosed) leave(capture);
 }
 
 /** Submits the existing recording again. */
@@ -64,10 +73,10 @@ export async function submit(capture: LiveCapture): Promise<void> {
     });
     return;
   }
-  await work(capture, 'Submission failed. Retry without recording again.', async () => {
+  await work(capture, 'Submission failed. Retry without recording again.', async (signal) => {
     const progress = 'Resuming private evidence submission…';
     capture.store.setState({ phase: 'uploading', error: '', progress });
-    await submitEvidence(capture);
+    await submitEvidence(capture, signal);
   });
 }
 
@@ -78,17 +87,50 @@ export function retake(capture: LiveCapture): void {
   openNewCamera(capture);
 }
 
-/** Asks first if there is a recording to lose. */
+/** Asks first if there is a recording to lose. Nothing is filmed or uploaded meanwhile. */
 export function askToLeave(capture: LiveCapture): void {
   const { phase, evidence } = capture.store.getState();
-  if (!evidence && phase !== 'recording' && phase !== 'uploading') {
+  const isWorking = phase === 'recording' || phase === 'uploading';
+  if (!evidence && !isWorking) {
     leave(capture);
     return;
   }
+  if (isWorking) capture.running.abort();
   brovikAlertAlert('Discard this recording?', 'It has not been submitted yet.', [
-    { text: 'Keep', style: 'cancel' },
-    { text: 'Discard', style: 'destructive', onPress: () => leave(capture) },
+    { text: 'Keep', style: 'cancel', onPress: () => isWorking && void goOn(capture) },
+    { text: 'Discard', style: 'destructive', onPress: () => discard(capture) },
   ]);
+}
+
+/** Uploads the rest, or films once more: half a recording is of no use. */
+async function goOn(capture: LiveCapture): Promise<void> {
+  await untilIdle(capture);
+  if (capture.isClosed) return;
+  if (capture.store.getState().evidence) return void submit(capture);
+  const stop = capture.store.subscribe(({ isCameraReady }) => {
+    if (!isCameraReady) return;
+    stop();
+    void startCapture(capture);
+  });
+  openNewCamera(capture);
+}
+
+const untilIdle = ({ tasks }: LiveCapture): Promise<void> =>
+  new Promise((resolve) => {
+    const isIdle = () => !tasks.store.getState().busy.length;
+    if (isIdle()) return resolve();
+    const stop = tasks.store.subscribe(() => {
+      if (!isIdle()) return;
+      stop();
+      resolve();
+    });
+  });
+
+function discard(capture: LiveCapture): void {
+  // What was on its way when the person was asked may have been submitted.
+  if (capture.isClosed) return;
+  capture.onRetake();
+  leave(capture);
 }
 
 /** Works at any time, also while recording or uploading. */

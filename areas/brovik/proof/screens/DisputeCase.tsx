@@ -9,6 +9,7 @@ import { pickDocument } from '@/platform/media/documentPicker';
 import { pickMedia, requestLibraryPermission } from '@/platform/media/imageLibrary';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
+import { recordSound } from '@/store/recordSound';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
@@ -355,7 +356,7 @@ function useVoiceNote() {
       if (!(await voiceRecorder.requestPermission())) {
         throw new PlainFailure('Microphone permission is required for a voice note.');
       }
-      const started = await voiceRecorder.start();
+      const started = await recordSound();
       if (isClosed.current) {
         await started.stop();
         return;
