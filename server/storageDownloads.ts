@@ -31,6 +31,10 @@ export function sharedFileAddress(address: string): SharedAddress | null {
   }
 }
 
+/** What shows a logo or a portrait in somebody else's record; "" for what isn't on our server. */
+export const sharedPicture = (address: unknown): string =>
+  sharedFileAddress(String(address ?? '')) ?? '';
+
 export const libraryAddress = (address: string): LibraryAddress | null =>
   sharedFileAddress(address) ??
   (address.startsWith('https://') ? (address as LibraryAddress) : null);

@@ -7,6 +7,7 @@ import {
   mirelTrustLabel,
 } from '@/contract/biography/presentation';
 import type { MirelClaim, MirelPresentationInput } from '@/contract/biography/records';
+import { sharedPicture } from '@/server/storageDownloads';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
@@ -80,7 +81,7 @@ function Hero({ model }: { model: MirelPresentation }) {
         {model.portrait ? (
           <Image
             accessibilityLabel={`${name} approved portrait`}
-            source={{ uri: model.portrait }}
+            source={{ uri: sharedPicture(model.portrait) }}
             style={styles.portrait}
           />
         ) : (

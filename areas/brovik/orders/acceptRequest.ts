@@ -193,7 +193,7 @@ function draftOrderOf(request: BrovikJobRequest): Fields {
     approvalState: 'none',
     policySnapshot: null,
     clientUid: request.senderUid,
-    clientPhoto: firstText(request, 'fromPhoto', 'senderPhoto', 'clientPhoto'),
+    clientPhoto: request.fromPhoto,
     transactionOrigin: 'orvanta_client',
     serviceChargeEligibility: 'remote_client',
     source: 'accepted_job_request',

@@ -68,7 +68,9 @@ export function showRequest(workspace: Workspace, stored: BrovikJobRequest): voi
     list.some(({ id }) => id === stored.id)
       ? // The client's picture comes with the list.
         list.map((each) =>
-          each.id === stored.id ? { fromPhoto: each.fromPhoto, ...stored } : each,
+          each.id === stored.id
+            ? { ...stored, fromPhoto: stored.fromPhoto || each.fromPhoto }
+            : each,
         )
       : [stored, ...list];
   jobRequests.change(workspace, (now) =>

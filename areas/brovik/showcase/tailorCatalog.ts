@@ -1,5 +1,6 @@
 import { PlainFailure } from '@/base/failure';
 import { type Fields, firstOf, firstText, numberOf, textOf } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import {
   type BrovikJobRating,
   listPublicBrovikJobRatingsForBusiness,
@@ -27,9 +28,8 @@ export const normalizeTailorIdentity = (record: Fields): TailorIdentity => ({
   shopId: firstText(record, 'stableShopId', 'shopId', 'shop_id', 'businessId', 'business_id'),
   businessName:
     firstText(record, 'businessName', 'business_name', 'shopName', 'name') || 'Tailor Business',
-  businessLogoUri: firstText(
-    record,
-    ...['businessLogoUri', 'business_logo_uri', 'cardImageUri', 'logoUri'],
+  businessLogoUri: sharedPicture(
+    firstText(record, 'businessLogoUri', 'business_logo_uri', 'cardImageUri', 'logoUri'),
   ),
 });
 

@@ -1,5 +1,6 @@
 import { latestOnly } from '@/base/async';
 import { type Fields, firstText } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
 import {
   type BrovikBusinessProfile,
@@ -144,7 +145,7 @@ export const tailorRecordOf = (tailor: FoundTailor) => ({
   businessName: nameOfTailor(tailor),
   businessPhone: firstText(tailor, 'businessPhone', 'phone'),
   businessAddress: firstText(tailor, 'businessAddress', 'address'),
-  businessLogoUri: firstText(tailor, 'businessLogoUri', 'cardImageUri', 'logoUri'),
+  businessLogoUri: sharedPicture(firstText(tailor, 'businessLogoUri', 'cardImageUri', 'logoUri')),
 });
 
 function foundTailorRecord(workspace: Workspace) {

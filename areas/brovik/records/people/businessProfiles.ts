@@ -1,6 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { findBusinesses } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
+import { sharedPicture } from '@/server/storageDownloads';
 import { filled, given, isoNow, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, saveRow } from '../mapping/rows';
 
@@ -17,7 +18,7 @@ const profile = {
   businessEmail: filled('business_email').or(''),
   businessAddress: filled('business_address').or(''),
   businessCountry: filled('business_country').or(''),
-  businessLogoUri: filled('business_logo_uri').or(''),
+  businessLogoUri: filled('business_logo_uri').change(sharedPicture),
   isActive: filled('is_active').flag(),
   createdAt: filled('created_at'),
   updatedAt: filled('updated_at'),

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
@@ -15,7 +16,10 @@ export interface BrovikMeasurementEntry extends Partial<MeasurementField> {
   unit?: MeasurementUnit;
 }
 
-const photo = filled('photo').or('');
+/** Businesses keep small photos within the record. Those of connected clients are on the server. */
+const photo = filled('photo').change((address) =>
+  address?.startsWith('data:image/') ? address : sharedPicture(address),
+);
 
 /** Names with a dot are in the row's `metadata`. */
 const client = {

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import { columnsEach, fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 
@@ -11,7 +12,8 @@ const followed = {
   ...fieldsEach('id followId clientUid followerUid businessUid tailorUid ownerUid', copyFirst),
   ...fieldsEach('shopId stableShopId tailorId businessId businessName businessPhone', copyFirst),
   ...fieldsEach('businessAddress businessEmail businessCategory businessCountry', copyFirst),
-  ...fieldsEach('businessLogoUri ownerName status source', copyFirst),
+  ...fieldsEach('ownerName status source', copyFirst),
+  businessLogoUri: copyFirst('businessLogoUri', 'business_logo_uri').change(sharedPicture),
   shopName: filled('.shopName', 'business_name').or(''),
   followedAt: filled<number>('.followedAt', 'followed_at_ms'),
   createdAt: filled<number>('.createdAt', 'created_at_ms'),

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import { filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
@@ -22,12 +23,12 @@ const handshake = {
   clientUid: filled('client_uid').or(''),
   clientName: filled('client_name').or(''),
   clientPhone: filled('client_phone').or(''),
-  clientAvatar: filled('client_avatar').or(''),
+  clientAvatar: filled('client_avatar').change(sharedPicture),
   conversationId: filled('conversation_id').or(''),
   businessId: filled('business_id', 'shop_id').or(''),
   businessName: filled('business_name').or(''),
   businessPhone: filled('business_phone').or(''),
-  businessLogoUri: filled('business_logo_uri').or(''),
+  businessLogoUri: filled('business_logo_uri').change(sharedPicture),
   businessAddress: filled('business_address').or(''),
   shopId: filled('shop_id', 'business_id').or(''),
   cardId: filled('card_id').or(''),
@@ -101,14 +102,14 @@ const receivedCard = {
   phone: filled('business_phone').or(''),
   businessCategory: filled('.businessCategory', '.business_category').or(''),
   businessAddress: filled('business_address').or(''),
-  businessLogoUri: filled('business_logo_uri').or(''),
+  businessLogoUri: filled('business_logo_uri').change(sharedPicture),
   businessInitial: filled('.businessInitial', '.business_initial').or(''),
   shopId: filled('shop_id').or(''),
   /** The client who holds the card. */
   ownerUid: filled('client_uid').or(''),
   senderUid: filled('tailor_uid', 'business_uid').or(''),
   businessUid: filled('business_uid', 'tailor_uid').or(''),
-  cardImageUri: filled('business_logo_uri').or(''),
+  cardImageUri: filled('business_logo_uri').change(sharedPicture),
   receivedAt: filled('created_at'),
 };
 

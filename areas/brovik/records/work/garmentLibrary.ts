@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { libraryAddress } from '@/server/storageDownloads';
 import { filled, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows } from '../mapping/rows';
 
@@ -35,7 +36,7 @@ const garment = {
   countries: texts('countries'),
   cultures: texts('cultures'),
   tags: texts('tags'),
-  imageUri: filled('image_uri'),
+  imageUri: filled('image_uri').change((address) => libraryAddress(address ?? '')),
 };
 
 export type BrovikGlobalFabric = RecordOf<typeof fabric>;

@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 import {
   columnsEach,
   fieldsEach,
@@ -27,6 +28,7 @@ const request = {
   senderUid: filled('sender_uid', '.senderUid', '.fromUid').or(''),
   clientUid: filled('sender_uid', '.clientUid', '.fromUid').or(''),
   fromUid: filled('sender_uid', '.fromUid').or(''),
+  fromPhoto: filled('.fromPhoto').change(sharedPicture),
   receiverUid: filled('receiver_uid', '.receiverUid', '.tailorUid').or(''),
   tailorUid: filled('receiver_uid', '.tailorUid', '.toUid').or(''),
   businessUid: filled('receiver_uid', '.businessUid').or(''),
@@ -93,7 +95,7 @@ export const listIncomingJobRequests = async (businessUid: string, limit = 200) 
   withAvatars(
     await listRequests({ receiver_uid: businessUid }, limit),
     ({ senderUid }) => senderUid,
-    (fromPhoto) => ({ fromPhoto }) as Partial<BrovikJobRequest>,
+    (fromPhoto) => ({ fromPhoto }),
   );
 
 export const listSentJobRequests = (clientUid: string, limit = 200) =>

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
@@ -63,7 +62,7 @@ function Works({ tailor }: { tailor: TailorIdentity }) {
       <View style={styles.tailor}>
         <Avatar
           name={tailor.businessName}
-          uri={sharedFileAddress(tailor.businessLogoUri)}
+          uri={tailor.businessLogoUri}
           seed={tailor.businessUid}
           size={56}
         />

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { sharedPicture } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
@@ -42,7 +43,7 @@ export function Identity({ known, onViewPhoto }: IdentityProps) {
     <View style={styles.identity}>
       <Photo
         name={name}
-        address={(info ? info.group_image_url : known.avatar) || ''}
+        address={sharedPicture(info ? info.group_image_url : known.avatar)}
         onView={onViewPhoto}
       />
       <Name name={name} />

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { sharedPicture } from '@/server/storageDownloads';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -25,7 +26,7 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
         <Avatar
           name={name}
           seed={invitation.conversation_id}
-          uri={invitation.group_image_url}
+          uri={sharedPicture(invitation.group_image_url)}
           size={86}
           behind="surface"
         />

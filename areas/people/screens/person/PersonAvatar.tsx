@@ -1,3 +1,4 @@
+import { sharedPicture } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
 import { Avatar, type Presence } from '@/ui/Avatar';
 import type { Colors } from '@/ui/theme';
@@ -16,5 +17,7 @@ export interface PersonAvatarProps {
 /** Shows the latest picture that any part of the app has loaded. */
 export function PersonAvatar({ name, uid, avatar, ...others }: PersonAvatarProps) {
   const newest = useAppStore((state) => state.profileIdentityById[uid]?.avatar);
-  return <Avatar name={name} seed={uid || name} uri={newest || avatar} {...others} />;
+  return (
+    <Avatar name={name} seed={uid || name} uri={sharedPicture(newest || avatar)} {...others} />
+  );
 }

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { fieldsOf, firstText } from '@/base/fields';
+import { libraryAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
 import { type Colors, radii, useColors } from '@/ui/theme';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
@@ -20,9 +21,9 @@ export const garmentNameOf = (request: BrovikJobRequest): string =>
   request.title ||
   'Tailoring Request';
 
-const pictureOf = (request: BrovikJobRequest): string =>
+const pictureOf = (request: BrovikJobRequest): string | null =>
   request.garmentImage ||
-  firstText(fieldsOf(request.selectedGarment), 'imageUri', 'image_uri', 'image') ||
+  libraryAddress(firstText(fieldsOf(request.selectedGarment), 'imageUri', 'image_uri', 'image')) ||
   firstText(fieldsOf(request.selectedCatalogItem), 'image');
 
 /** The garment that was asked for. */

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { textOf } from '@/base/fields';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
@@ -87,12 +86,7 @@ function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
       title={clientNameOf(req)}
       note={req.garmentType && `${req.garmentType} · ${String(req.pieces || 1)} piece(s)`}
       leading={
-        <Avatar
-          name={clientNameOf(req)}
-          uri={textOf(req.fromPhoto)}
-          seed={req.senderUid}
-          size={40}
-        />
+        <Avatar name={clientNameOf(req)} uri={req.fromPhoto} seed={req.senderUid} size={40} />
       }
       trailing={<Pill label={stage.label} color={stage.color} />}
       onPress={() => frame.change(workspace, { requestDetail: req })}

@@ -136,7 +136,7 @@ function Client({ request }: SectionProps) {
   return (
     <Part title="CLIENT">
       <View style={styles.line}>
-        <Avatar name={name} seed={request.senderUid} uri={textOf(request.fromPhoto)} />
+        <Avatar name={name} seed={request.senderUid} uri={request.fromPhoto} />
         <View style={styles.fill}>
           <Text variant="strong">{name}</Text>
           {phone !== '' && (

@@ -1,5 +1,4 @@
 import { files } from '@/platform/storage/files';
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { business, businessForm } from '../../business/business';
 import { useSlice } from '../useWorkspace';
 
@@ -11,6 +10,6 @@ export function useEditedBusiness() {
   const edited = { ...stored, ...edits };
   return {
     ...edited,
-    logoUri: logo ? files.sourceOf(logo.uri) : sharedFileAddress(edited.businessLogoUri),
+    logoUri: logo ? files.sourceOf(logo.uri) : edited.businessLogoUri,
   };
 }
