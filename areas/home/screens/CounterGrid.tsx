@@ -8,8 +8,9 @@ import { spacing, useColors } from '@/ui/theme';
 const workspaces = 2;
 
 interface CounterGridProps {
-  contacts: number;
-  requests: number;
+  /** Undefined until it is known. */
+  contacts?: number;
+  requests?: number;
   unread: number;
 }
 
@@ -26,7 +27,7 @@ export function CounterGrid({ contacts, requests, unread }: CounterGridProps) {
 
 interface CounterProps {
   label: string;
-  value: number;
+  value: number | undefined;
   /** Highlights numbers above 0, which need attention. */
   isNews?: boolean;
 }
@@ -36,16 +37,16 @@ function Counter({ label, value, isNews = false }: CounterProps) {
   return (
     <View
       accessible
-      accessibilityLabel={`${label}: ${value}`}
+      accessibilityLabel={`${label}: ${value ?? 'not known yet'}`}
       style={[styles.cell, { borderColor: colors.border }]}
     >
       <Text
         variant="figure"
-        color={isNews && value > 0 ? 'accent' : 'text'}
+        color={isNews && value ? 'accent' : 'text'}
         numberOfLines={1}
         adjustsFontSizeToFit
       >
-        {value}
+        {value ?? '—'}
       </Text>
       <Text variant="overline" color="mutedText" maxFontSizeMultiplier={1.3}>
         {label}

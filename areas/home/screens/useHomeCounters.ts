@@ -11,7 +11,7 @@ export function useHomeCounters() {
   const userId = useAppStore((state) => state.user?.ovUserId);
   const isOnline = useOnlineAccess();
   const unread = useContext(UnreadCount);
-  const [counters, setCounters] = useState<HomeCounters>({ contacts: 0, requests: 0 });
+  const [counters, setCounters] = useState<Partial<HomeCounters>>({});
 
   useFocusEffect(
     useCallback(() => {

@@ -10,8 +10,11 @@ const longest = 8;
 /** A few figures side by side, each above what it counts. */
 export function Figures({
   figures,
+  isKnown = true,
 }: {
   figures: readonly [label: string, value: string | number][];
+  /** False until the records are there. */
+  isKnown?: boolean;
 }) {
   const colors = useColors();
   return (
@@ -28,7 +31,7 @@ export function Figures({
             numberOfLines={1}
             adjustsFontSizeToFit
           >
-            {value}
+            {isKnown ? value : '—'}
           </Text>
           <Text variant="caption" color="mutedText" numberOfLines={1} maxFontSizeMultiplier={1.3}>
             {label}

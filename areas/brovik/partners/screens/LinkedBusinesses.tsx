@@ -9,8 +9,9 @@ import { Card } from '@/ui/Card';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { linkedBusinesses } from '../../clients/book/colleagues';
+import { linkedBusinesses, linkedBusinessesLoader } from '../../clients/book/colleagues';
 import type { BrovikB2BRelationship } from '../../records/people/partnerships';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { confirmLinkStep, type LinkStep, moveLink, peerShopIdOf, tellOfLinks } from '../links';
 
@@ -53,6 +54,7 @@ export function LinkedBusinesses() {
   const { me } = useWorkspace();
   const links = useSlice(linkedBusinesses, (now) => now.b2bRelationships);
   const statusText = useSlice(linkedBusinesses, (now) => now.b2bStatusText);
+  const isKnown = useIsKnown([linkedBusinessesLoader], links);
   const inStatus = (status: string) => links.filter((link) => link.status === status);
   const incoming = inStatus('pending').filter(({ recipientUid }) => recipientUid === me);
   const figures = [
@@ -78,13 +80,13 @@ export function LinkedBusinesses() {
       </View>
       <Cells>
         {figures.map(([label, value]) => (
-          <Cell key={label} label={label} value={value} />
+          <Cell key={label} label={label} value={isKnown ? value : '—'} />
         ))}
       </Cells>
       {shown.map((link) => (
         <LinkCard key={link.id} link={link} />
       ))}
-      {!links.length && (
+      {isKnown && !links.length && (
         <Text variant="note" color="softText">
           To become partners, the other business sends you a handshake under Find Tailor. Accept it
           in C/C, make them a colleague there, and send them the B2B handshake.

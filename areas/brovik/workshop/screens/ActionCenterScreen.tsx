@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { Pill } from '@/ui/records/Pill';
@@ -11,6 +10,8 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { Note } from '../../proof/screens/Note';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { notifications } from '../../workspace/telling/notifications';
@@ -21,11 +22,12 @@ import {
   setActionItemLifecycle,
 } from '../actionCenter';
 import { Figures } from './Figures';
-import { useActionItems } from './useActionItems';
+import { actionLoaders, useActionItems } from './useActionItems';
 
 /** What needs the business now, and where each thing is done. */
 export function ActionCenterScreen() {
   const items = useActionItems();
+  const isKnown = useIsKnown(actionLoaders, items);
   const deliveries = useSlice(notifications, (now) => now.notificationDeliveryQueue);
   const open = items.filter(({ lifecycleStatus }) => lifecycleStatus !== 'resolved');
   const countOf = (wanted: string) => items.filter(({ type }) => type === wanted).length;
@@ -40,9 +42,10 @@ export function ActionCenterScreen() {
             What needs attention, why it matters, and where to act
           </Text>
         </View>
-        <Pill label={`${inStatus('new')} New`} color="accent" />
+        {isKnown && <Pill label={`${inStatus('new')} New`} color="accent" />}
       </View>
       <Figures
+        isKnown={isKnown}
         figures={[
           { label: 'Open Actions', value: open.length },
           {
@@ -59,16 +62,18 @@ export function ActionCenterScreen() {
         title="Action Center Rule"
         text="Action Center does not own the work. It identifies attention, priority and source, then routes the T/B to the module that owns the action."
       />
+      <RecordsStatus
+        loader={actionLoaders}
+        records={items}
+        empty={{
+          icon: 'checkmark-done-outline',
+          title: 'No action items',
+          note: 'Action items will appear when Orders, Invoices, Funds, Sublet or other active T/B modules require attention.',
+        }}
+      />
       {items.map((item) => (
         <ActionCard key={item.id} item={item} />
       ))}
-      {!items.length && (
-        <EmptyState
-          icon="checkmark-done-outline"
-          title="No action items"
-          note="Action items will appear when Orders, Invoices, Funds, Sublet or other active T/B modules require attention."
-        />
-      )}
       {deliveries.length > 0 && (
         <Card style={styles.deliveries}>
           <SectionLabel>Client Alert Delivery</SectionLabel>

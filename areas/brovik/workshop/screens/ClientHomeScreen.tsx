@@ -7,11 +7,12 @@ import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { ownMeasurements } from '../../clients/measurements/ownMeasurements';
-import { clientOrders } from '../../orders/clientOrders';
-import { jobRequests } from '../../requests/jobRequests';
+import { ownMeasurements, ownMeasurementsLoader } from '../../clients/measurements/ownMeasurements';
+import { clientOrders, clientOrdersLoader } from '../../orders/clientOrders';
+import { jobRequests, sentRequestsLoader } from '../../requests/jobRequests';
 import { openTab } from '../../workspace/frame';
 import { useRoomScreens } from '../../workspace/screens/roomScreens';
+import { useCount } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
@@ -20,17 +21,18 @@ import { ClientNews } from './ClientNews';
 /** Where clients begin. */
 export function ClientHomeScreen() {
   const workspace = useWorkspace();
-  const orders = useSlice(
-    clientOrders,
-    (now) => now.clientOrders.filter(({ status }) => status !== 'delivered').length,
+  const all = useSlice(clientOrders, (now) => now.clientOrders);
+  const open = all.filter(({ status }) => status !== 'delivered').length;
+  const orders = useCount(clientOrdersLoader, all, open);
+  const requests = useCount(
+    sentRequestsLoader,
+    useSlice(jobRequests, (now) => now.sentRequests),
   );
-  const requests = useSlice(jobRequests, (now) => now.sentRequests.length);
-  const measured = useSlice(
-    ownMeasurements,
-    (now) => now.individualMeasurements.filter(({ value }) => String(value).trim()).length,
-  );
+  const measurements = useSlice(ownMeasurements, (now) => now.individualMeasurements);
+  const taken = measurements.filter(({ value }) => String(value).trim()).length;
+  const measured = useCount(ownMeasurementsLoader, measurements, taken);
   const sections = useRoomScreens().flatMap(({ clientHomeSection }) => clientHomeSection ?? []);
-  const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
+  const openIn = (tab: BrovikTabKey) => () => openTab(workspace, tab);
   return (
     <WorkspacePage>
       <Card style={styles.card}>
@@ -46,15 +48,15 @@ export function ClientHomeScreen() {
       </Card>
       <ClientNews />
       <Cells>
-        <Cell large label="My Orders" value={orders} onPress={open('myOrders')} />
-        <Cell large label="Requests" value={requests} onPress={open('requests')} />
-        <Cell wide large label="Measurements" value={measured} onPress={open('measurements')} />
+        <Cell large label="My Orders" value={orders} onPress={openIn('myOrders')} />
+        <Cell large label="Requests" value={requests} onPress={openIn('requests')} />
+        <Cell wide large label="Measurements" value={measured} onPress={openIn('measurements')} />
       </Cells>
       <ButtonRow>
-        <Button kind="quiet" label="My Requests" onPress={open('requests')} />
-        <Button kind="quiet" label="My Orders" onPress={open('myOrders')} />
-        <Button kind="quiet" label="Measurements" onPress={open('measurements')} />
-        <Button kind="quiet" label="My Invoices" onPress={open('clientInvoices')} />
+        <Button kind="quiet" label="My Requests" onPress={openIn('requests')} />
+        <Button kind="quiet" label="My Orders" onPress={openIn('myOrders')} />
+        <Button kind="quiet" label="Measurements" onPress={openIn('measurements')} />
+        <Button kind="quiet" label="My Invoices" onPress={openIn('clientInvoices')} />
       </ButtonRow>
       {sections.map((Section, index) => (
         <Section key={index} />
@@ -65,7 +67,7 @@ export function ClientHomeScreen() {
           Use Find Tailor when you are ready to send your style, measurements, and TRYON notes to a
           tailor.
         </Text>
-        <Button label="Find Tailor" onPress={open('findTailor')} />
+        <Button label="Find Tailor" onPress={openIn('findTailor')} />
       </Card>
     </WorkspacePage>
   );

@@ -13,27 +13,27 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { clientBook } from '../../clients/book/clientBook';
+import { clientBook, clientBookLoader } from '../../clients/book/clientBook';
 import { labelOfStatus, titleOf } from '../../orders/orderFacts';
-import { orders } from '../../orders/orders';
+import { orders, ordersLoader } from '../../orders/orders';
 import { proformas, proformasLoader } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
-import { catalog } from '../../showcase/catalog';
+import { catalog, catalogLoader } from '../../showcase/catalog';
 import { frame, openTab } from '../../workspace/frame';
-import { useIsKnown } from '../../workspace/screens/useIsKnown';
+import { useCount, useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
 import { isUrgent } from '../actionCenter';
 import { billingOf } from '../reports';
 import { ProgressBar } from './ProgressBar';
-import { useActionItems } from './useActionItems';
+import { actionLoaders, useActionItems } from './useActionItems';
 
 /** The business at a glance. */
 export function DashboardScreen() {
   const workspace = useWorkspace();
-  const clients = useSlice(clientBook, (now) => now.clients.length);
+  const clients = useSlice(clientBook, (now) => now.clients);
   const jobs = useSlice(orders, (now) => now.orders);
   const works = useSlice(catalog, (now) => now.catalog);
   const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
@@ -56,13 +56,29 @@ export function DashboardScreen() {
       </View>
       <ActionRequired />
       <Cells>
-        <Cell wide large label="Clients" value={clients} onPress={open('clients')}>
+        <Cell
+          wide
+          large
+          label="Clients"
+          value={useCount(clientBookLoader, clients)}
+          onPress={open('clients')}
+        >
           <Text variant="caption" color="mutedText">
             Active in your book
           </Text>
         </Cell>
-        <Cell large label="Orders" value={jobs.length} onPress={open('businessOrders')} />
-        <Cell large label="Catalog" value={works.length} onPress={open('catalog')} />
+        <Cell
+          large
+          label="Orders"
+          value={useCount(ordersLoader, jobs)}
+          onPress={open('businessOrders')}
+        />
+        <Cell
+          large
+          label="Catalog"
+          value={useCount(catalogLoader, works)}
+          onPress={open('catalog')}
+        />
       </Cells>
       <Billing />
       <SectionLabel>Studio Tools</SectionLabel>
@@ -147,6 +163,7 @@ function ActionRequired() {
   const workspace = useWorkspace();
   const colors = useColors();
   const items = useActionItems().filter(({ lifecycleStatus }) => lifecycleStatus !== 'resolved');
+  const isKnown = useIsKnown(actionLoaders, items);
   const urgent = items.filter(isUrgent).length;
   const need = `${items.length} ${items.length === 1 ? 'item' : 'items'} need attention`;
   return (
@@ -161,7 +178,7 @@ function ActionRequired() {
         <View style={styles.fill}>
           <Text variant="strong">Action Required</Text>
           <Text variant="note" color="mutedText">
-            {items.length ? need : 'Nothing requires attention'}
+            {items.length ? need : isKnown ? 'Nothing requires attention' : 'Not loaded yet'}
           </Text>
         </View>
         {urgent > 0 && <Pill label={String(urgent)} color="urgent" />}
@@ -256,6 +273,7 @@ const stages = [
 
 function ProductionSnapshot() {
   const jobs = useSlice(orders, (now) => now.orders);
+  const isKnown = useIsKnown([ordersLoader], jobs);
   return (
     <>
       <SectionLabel>Production Snapshot</SectionLabel>
@@ -268,7 +286,7 @@ function ProductionSnapshot() {
                 <Text variant="note" style={styles.fill}>
                   {label}
                 </Text>
-                <Text variant="label">{count}</Text>
+                <Text variant="label">{isKnown ? count : '—'}</Text>
               </View>
               <ProgressBar percent={jobs.length ? (count / jobs.length) * 100 : 0} />
             </View>

@@ -14,9 +14,11 @@ interface FiguresProps {
   figures: readonly Figure[];
   /** Two for amounts. */
   perLine?: 2 | 3;
+  /** False until the records are there. */
+  isKnown?: boolean;
 }
 
-export function Figures({ figures, perLine = 3 }: FiguresProps) {
+export function Figures({ figures, perLine = 3, isKnown = true }: FiguresProps) {
   const colors = useColors();
   return (
     <Card padded={false}>
@@ -32,7 +34,7 @@ export function Figures({ figures, perLine = 3 }: FiguresProps) {
             ]}
           >
             <Text variant="heading" accessibilityRole="none" color={color}>
-              {value}
+              {isKnown ? value : '—'}
             </Text>
             <Text variant="caption" color="mutedText">
               {label}

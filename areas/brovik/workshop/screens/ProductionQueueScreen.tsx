@@ -13,12 +13,14 @@ import { SteadyList } from '@/ui/SteadyList';
 import { ownDirection, Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { labelOfStatus } from '../../orders/orderFacts';
-import { orders } from '../../orders/orders';
+import { orders, ordersLoader } from '../../orders/orders';
 import { StatusChip } from '../../orders/screens/StatusChip';
 import { colorOfStatus } from '../../orders/screens/statusColors';
 import { changeOrderStatus } from '../../orders/statuses';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikOrder } from '../../records/work/orders';
+import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { assignTypedTailor } from '../assign';
 import { type BoardColumn, boardOf, boardStages, madeHere, productionFigures } from '../production';
@@ -56,6 +58,7 @@ export function ProductionQueueScreen() {
 
 function Overview({ all }: { all: readonly BrovikOrder[] }) {
   const figures = useMemo(() => productionFigures(all), [all]);
+  const isKnown = useIsKnown([ordersLoader], all);
   const { total, completion, workload } = figures;
   return (
     <View style={styles.overview}>
@@ -66,9 +69,15 @@ function Overview({ all }: { all: readonly BrovikOrder[] }) {
             Assign tailors, monitor workload, and move jobs to delivery
           </Text>
         </View>
-        <Pill label={`${total} Jobs`} />
+        {isKnown && <Pill label={`${total} Jobs`} />}
       </View>
+      <RecordsStatus
+        loader={ordersLoader}
+        records={all}
+        empty={{ icon: 'construct-outline', title: 'No jobs yet' }}
+      />
       <Figures
+        isKnown={isKnown}
         figures={[
           { label: 'Total Jobs', value: total },
           { label: 'In Progress', value: figures.active },

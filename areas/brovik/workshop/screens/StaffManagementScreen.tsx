@@ -11,12 +11,13 @@ import { Pill } from '@/ui/records/Pill';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { ownDirection, Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { orders } from '../../orders/orders';
+import { orders, ordersLoader } from '../../orders/orders';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
 import type { BrovikStaffMember } from '../../records/people/staff';
 import type { BrovikOrder } from '../../records/work/orders';
 import { business, businessForm } from '../../workspace/business/business';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { madeHere, productionFigures } from '../production';
@@ -53,6 +54,7 @@ export function StaffManagementScreen() {
           Profiles, assignment, workload and performance tracking
         </Text>
         <Figures
+          isKnown={useIsKnown([staffLoader, ordersLoader], members, everything)}
           figures={[
             { label: 'Staff', value: members.length },
             { label: 'Assigned Jobs', value: assigned },

@@ -8,3 +8,10 @@ export const useIsKnown = (
 ): boolean =>
   useSlice(loads, (now) => loaders.every(({ what }) => now[what]?.hasLoaded)) ||
   records.some(({ length }) => length > 0);
+
+/** How many records there are, for people: a dash until they can be counted. */
+export const useCount = (
+  loader: Loader,
+  records: readonly unknown[],
+  count = records.length,
+): number | string => (useIsKnown([loader], records) ? count : '—');

@@ -13,6 +13,7 @@ import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { clientBook, clientBookLoader } from '../../book/clientBook';
 import { clientForm, openNewClient } from '../../book/clientForm';
@@ -42,6 +43,7 @@ function People() {
   const pull = usePull(workspace.refresh);
 
   const people = peopleOf(clients, colleagues);
+  const isKnown = useIsKnown([clientBookLoader, linkedBusinessesLoader], people);
   const showsColleagues = filter === 'Colleagues';
   const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
   const jobs = new Map<string, number>();
@@ -68,6 +70,7 @@ function People() {
       </View>
       <PendingHandshakes />
       <Figures
+        isKnown={isKnown}
         figures={[
           ['Clients', people.filter((person) => !isColleague(person)).length],
           ['Colleagues', people.filter(isColleague).length],
@@ -99,7 +102,9 @@ function People() {
           ))}
         </ScrollView>
       </RadioGroup>
-      <SectionLabel>{`${shown.length} ${filter === 'All' ? 'People' : filter}`}</SectionLabel>
+      {isKnown && (
+        <SectionLabel>{`${shown.length} ${filter === 'All' ? 'People' : filter}`}</SectionLabel>
+      )}
     </View>
   );
 

@@ -9,9 +9,10 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { openTab } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
-import { clientBook } from '../../book/clientBook';
+import { clientBook, clientBookLoader } from '../../book/clientBook';
 import { measurementSetup } from '../../measurements/setup';
 import { saveMeasurementsToClient, sheetOf, worksheet } from '../../measurements/worksheet';
 import { ClientField } from '../ClientField';
@@ -34,13 +35,18 @@ export function MeasurementsScreen() {
   if (!clients.length) {
     return (
       <WorkspacePage>
-        <EmptyState
-          icon="resize-outline"
-          title="No clients yet"
-          note="Measurements belong to a client: add one first."
-        >
-          <Button compact label="Open C/C" onPress={() => openTab(workspace, 'clients')} />
-        </EmptyState>
+        <RecordsStatus
+          loader={clientBookLoader}
+          records={clients}
+          empty={{
+            icon: 'resize-outline',
+            title: 'No clients yet',
+            note: 'Measurements belong to a client: add one first.',
+            children: (
+              <Button compact label="Open C/C" onPress={() => openTab(workspace, 'clients')} />
+            ),
+          }}
+        />
       </WorkspacePage>
     );
   }
