@@ -138,7 +138,17 @@ const buildFile = read(`${generated}/build.gradle`);
 for (const path of all(/apply from: '([^']+)'/g, buildFile)) {
   if (!existsSync(join(generated, path))) problems.push(`Gradle would not find ${path}.`);
 }
-if (!buildFile.includes('modules/features/app.gradle')) {
+
+/** The task that builds the app's script, as React Native names it. */
+const plugin =
+  'node_modules/@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin';
+const [task = ''] = all(
+  /register\("(createBundle[^"]*)"/g,
+  read(`${plugin}/com/facebook/react/TaskConfiguration.kt`),
+);
+const [ordered = ''] = all(/==~ \/(.+?)\/ \}/g, read('modules/features/app.gradle'));
+const isOrdered = new RegExp(`^${ordered}$`).test(task.replace(/\$\{\w+\}/, 'Release'));
+if (!isOrdered || !buildFile.includes('modules/features/app.gradle')) {
   problems.push("The app's script would be built while the features' scripts are written.");
 }
 
