@@ -208,8 +208,8 @@ begin
   if sale.pi_id <> bill then
     raise exception 'This sale has another invoice already.' using errcode = 'PT409';
   end if;
-  if coalesce(sale.buyer_uid, job.client_uid) is null then
-    raise exception 'This client is not in Orvanta yet, and so can''t pay here.';
+  if not has_account(coalesce(sale.buyer_uid, job.client_uid)) then
+    raise exception 'This client is not in Orvanta, and so can''t pay here.';
   end if;
 
   insert into cofra_receivables as due (

@@ -223,7 +223,7 @@ test('what is due follows the order, and a payment of another amount is refused'
       p_payload: { ...payload, ...more },
     });
   expect(await register(musa, {})).toMatch('order of this invoice does not exist');
-  expect(await register(folake, { invoice_id: 'PI-new' })).toMatch('belongs to another invoice');
+  expect(await register(folake, { invoice_id: 'PI-new' })).toMatch('belongs to another record');
   expect(await register(folake, { currency: 'USD' })).toMatch('naira only');
 
   await shakeHands(ada, musa);

@@ -182,16 +182,13 @@ language plpgsql stable as $$
 begin
   if written.job_request_id is not null then
     written := with_approved_terms(written);
-  else
-    -- Clients without an account may have any other id. Some have had one.
-    written.client_uid := case when has_account(written.client_uid) then written.client_uid end;
-    if written.client_uid is not null
-      and not have_dealings(written.business_uid, written.client_uid)
-    then
+  end if;
+  -- Clients without an account may have any other id. Some have had one.
+  written.client_uid := case when has_account(written.client_uid) then written.client_uid end;
+  if written.client_uid is not null then
+    if not have_dealings(written.business_uid, written.client_uid) then
       raise exception 'Connect with this client first. Then the order shows in their Orvanta, too.';
     end if;
-  end if;
-  if written.client_uid is not null then
     perform require_reach(written.client_uid);
   end if;
   written.customer_uid := written.client_uid;

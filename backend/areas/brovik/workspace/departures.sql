@@ -70,6 +70,9 @@ begin
     );
     update brovik_orders
     set status = case when is_business then 'cancelled' else status end,
+      -- The business goes on as for a client who has never had an account, and can end the order itself.
+      client_uid = case when is_business then client_uid end,
+      customer_uid = case when is_business then customer_uid end,
       timeline = merge_entries(timeline, jsonb_build_array(jsonb_build_object(
         'id', 'TL-left-' || id, 'type', 'other_side_left', 'title', words,
         'createdAt', floor(extract(epoch from now()) * 1000)
