@@ -4,7 +4,13 @@ import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 
 /** In these, each person has a folder. */
-const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence', 'brovik-looks'];
+const personalBuckets = [
+  'avatars',
+  'quorel-pending',
+  'ov-hv-evidence',
+  'brovik-looks',
+  'brovik-catalog',
+];
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
 export function answerDeletion(answer: Answer, { database, files }: Backend): void {
@@ -31,6 +37,15 @@ export function answerDeletion(answer: Answer, { database, files }: Backend): vo
         own.map(({ name }) => name),
       );
     }
+    const pictures = await database.query<{ name: string }>(
+      'select name from pictures_of_business($1) name',
+      [me],
+    );
+    await files.remove(
+      serviceRole,
+      'chat-media',
+      pictures.map(({ name }) => name),
+    );
     // In the person's name: others read who has ended what they shared.
     const leaver = { ...serviceRole, headers: { 'x-orvanta-session': session.token } };
     await database

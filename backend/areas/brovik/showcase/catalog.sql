@@ -4,14 +4,20 @@ create policy "businesses add works" on brovik_catalog
   for insert with check (tailor_uid = (select caller_uid()));
 create policy "businesses change them" on brovik_catalog
   for update using (tailor_uid = (select caller_uid()));
+
+create function is_shown_to_others(work jsonb) returns boolean
+language sql immutable as $$
+  select coalesce(
+    lower(coalesce(work ->> 'status', 'active')) = 'active'
+      and work ->> 'catalogKind' = 'completed_work_portfolio'
+      and lower(work ->> 'visibility') = 'client_visible'
+      and lower(work ->> 'clientConsent') = 'allowed',
+    false
+  )
+$$;
+
 create policy "others see works that their client allowed to be shown" on brovik_catalog
-  for select using (
-    (select caller_uid()) is not null
-    and lower(coalesce(metadata ->> 'status', 'active')) = 'active'
-    and metadata ->> 'catalogKind' = 'completed_work_portfolio'
-    and lower(metadata ->> 'visibility') = 'client_visible'
-    and lower(metadata ->> 'clientConsent') = 'allowed'
-  );
+  for select using ((select caller_uid()) is not null and is_shown_to_others(metadata));
 
 -- Ratings come from the clients of finished orders, not from the business that shows the work.
 create function guard_work() returns trigger
@@ -46,15 +52,65 @@ create trigger changes_of_work before insert or update on brovik_catalog
 create trigger guard_work before insert or update on brovik_catalog
   for each row when (is_written_by_phone()) execute function guard_work();
 
+-- Whoever has kept the address of a picture must not find it there once the work is hidden. Phones may still
+-- write the former ids, as they hear of the new ones with the answer only.
+create function move_hidden_files() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  file record;
+begin
+  for file in select known_id, id from brovik_moved_files where work_id = new.id loop
+    new.metadata := replace(new.metadata::text, file.known_id, file.id)::jsonb;
+    new.image := replace(new.image, file.known_id, file.id);
+  end loop;
+  -- The files of deleted works go.
+  if is_shown_to_others(old.metadata) and not is_shown_to_others(new.metadata)
+    and new.metadata ->> 'status' is distinct from 'deleted'
+  then
+    for file in
+      select object.id, split_part(name, '/', 3) as known_id, gen_random_uuid()::text as new_id
+      from storage.objects object
+      where bucket_id = 'brovik-catalog'
+        and starts_with(name, concat(new.tailor_uid, '/', new.id, '/'))
+        and is_listed(new.metadata, name)
+    loop
+      update storage.objects set name = replace(name, file.known_id, file.new_id) where id = file.id;
+      update brovik_moved_files set id = file.new_id where id = file.known_id;
+      insert into brovik_moved_files values (file.known_id, file.new_id, new.id);
+      new.metadata := replace(new.metadata::text, file.known_id, file.new_id)::jsonb;
+      new.image := replace(new.image, file.known_id, file.new_id);
+    end loop;
+  end if;
+  return new;
+end
+$$;
+
+create trigger move_hidden_files before update on brovik_catalog
+  for each row when (is_written_by_phone()) execute function move_hidden_files();
+
+create function current_name(file text) returns text
+language sql stable as $$
+  select coalesce(
+    (select replace(file, known_id, id) from brovik_moved_files where known_id = split_part(file, '/', 3)),
+    file
+  )
+$$;
+
 -- A file is named by its business, its work and its own id.
+create function is_listed(work jsonb, file text) returns boolean
+language sql immutable as $$
+  select coalesce(
+    work -> 'media' @> listed or work -> 'images' @> listed or work -> 'videos' @> listed, false
+  )
+  from (select jsonb_build_array(jsonb_build_object('storageKey', file)) as listed) wanted
+$$;
+
 create function is_shown_by_work(file text) returns boolean
 language sql stable as $$
   select exists (
-    select from brovik_catalog, (
-      select jsonb_build_array(jsonb_build_object('storageKey', file)) as listed
-    ) wanted
+    select from brovik_catalog
     where tailor_uid = split_part(file, '/', 1) and id = split_part(file, '/', 2)
       and metadata ->> 'status' is distinct from 'deleted'
-      and (metadata -> 'media' @> listed or metadata -> 'images' @> listed or metadata -> 'videos' @> listed)
+      and is_listed(metadata, file)
   )
 $$;

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
+import { deleteAccount } from '@/contract/account';
 import { catalogStorage } from '@/contract/catalogMedia';
 import { createPhone } from '../../../testing/phone';
 import { serverAddress } from '../../../testing/server';
@@ -25,6 +26,8 @@ const remove = (by: Client, catalogEntryId: string, storageKey: string) =>
     body: JSON.stringify({ catalogEntryId, storageKey }),
   });
 
+const loadAsk = () => require('@/server/ask') as typeof import('@/server/ask');
+
 const picture = (size = 10) => new Blob([new Uint8Array(size)], { type: 'image/png' });
 
 /** The header of a film of so many seconds. */
@@ -38,10 +41,7 @@ function film(seconds: number): Blob {
 
 test('businesses store media of their works within the limits, and only they remove them', async () => {
   const [folake, eve] = [await openBusiness('Folake Couture'), await openClient('Eve')];
-  const { ask } = await createPhone(
-    folake,
-    () => require('@/server/ask') as typeof import('@/server/ask'),
-  );
+  const { ask } = await createPhone(folake, loadAsk);
   const entry = `CAT-${randomUUID()}`;
   const { status, media } = await upload(folake, entry, picture(1000));
   expect(status).toBe(200);
@@ -83,4 +83,33 @@ test('businesses store media of their works within the limits, and only they rem
   expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
   expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
   expect((await fetch(media.url)).ok).toBe(false);
+});
+
+test('nobody finds the pictures of a hidden work where they were, or of a business that is gone', async () => {
+  const folake = await openBusiness('Folake Couture');
+  const entry = `CAT-${randomUUID()}`;
+  const { media } = await upload(folake, entry, picture());
+  const work = {
+    tailorUid: folake.id,
+    catalogKind: 'completed_work_portfolio',
+    clientConsent: 'allowed',
+    image: media.url,
+    media: [media],
+  };
+  const save = (visibility: string) =>
+    folake.upsertBrovikCatalogItem(entry, { ...work, visibility });
+  const isThere = async (url: string) => (await fetch(url)).ok;
+  expect((await save('client_visible')).image).toBe(media.url);
+
+  const hidden = await save('hidden');
+  expect(await Promise.all([media.url, hidden.image].map(isThere))).toEqual([false, true]);
+  // Written again by a phone that heard no answer, and hidden a second time.
+  expect((await save('client_visible')).image).toBe(hidden.image);
+  const again = await save('private');
+  expect(await Promise.all([hidden.image, again.image].map(isThere))).toEqual([false, true]);
+  expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
+  expect(await isThere(again.image)).toBe(true);
+  const { ask } = await createPhone(folake, loadAsk);
+  await ask(deleteAccount, { confirm: true });
+  expect(await isThere(again.image)).toBe(false);
 });

@@ -96,11 +96,10 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
       throw new Refusal(403, 'not_yours', 'This file belongs to another Catalog entry.');
     }
     // The phone may have had no answer when it saved the entry.
-    const [{ isShown } = { isShown: false }] = await database.query<{ isShown: boolean }>(
-      'select is_shown_by_work($1) as "isShown"',
+    const [file] = await database.query<{ name: string; isShown: boolean }>(
+      'select name, is_shown_by_work(name) as "isShown" from current_name($1) name',
       [storageKey],
     );
-    if (isShown) return;
-    await files.remove(serviceRole, bucket, [storageKey]);
+    if (file && !file.isShown) await files.remove(serviceRole, bucket, [file.name]);
   });
 }

@@ -42,15 +42,30 @@ language sql stable security definer set search_path = public as $$
     ) or exists (
       select from brovik_orders where client_uid = owner and position(path in payload::text) > 0
     )
-    when 'brovik-market' then exists (
+    when 'brovik-market' then is_picture_of_sale(path, owner) or exists (
       select from brovik_market_listings where seller_uid = owner and position(path in media::text) > 0
-    ) or exists (
-      select from brovik_job_requests where receiver_uid = owner and position(path in payload::text) > 0
-    ) or exists (
-      select from brovik_orders where business_uid = owner and position(path in payload::text) > 0
     )
     else true
   end
+$$;
+
+create function is_picture_of_sale(path text, seller text) returns boolean
+language sql stable as $$
+  select exists (
+    select from brovik_job_requests where receiver_uid = seller and position(path in payload::text) > 0
+  ) or exists (
+    select from brovik_orders where business_uid = seller and position(path in payload::text) > 0
+  )
+$$;
+
+-- In the public bucket, what goes with a business's account. Buyers keep the pictures of what they have bought.
+create function pictures_of_business(owner text) returns setof text
+language sql stable as $$
+  select name from storage.objects
+  where bucket_id = 'chat-media' and (
+    starts_with(name, concat('brovik-logos/', owner, '/'))
+    or starts_with(name, concat('brovik-market/', owner, '/')) and not is_picture_of_sale(name, owner)
+  )
 $$;
 
 create policy "pictures of records stay" on storage.objects as restrictive for delete using (
