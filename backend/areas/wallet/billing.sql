@@ -219,7 +219,7 @@ begin
     trim(p_reference), bill, me, coalesce(sale.buyer_uid, job.client_uid), job.id, sale.id,
     job.client_name, coalesce(
       (select business_name from brovik_business_profiles where owner_uid = me),
-      p_payload ->> 'tailor_name'
+      left(p_payload ->> 'tailor_name', 300)
     ),
     p_payload ->> 'proforma_no', garment_of(job), p_payload
   )

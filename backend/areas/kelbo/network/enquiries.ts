@@ -46,12 +46,20 @@ const inTurn = (
     await work(transaction);
   });
 
+/** Others load lists with all of it. */
+function requireShort(message: string, subject = ''): void {
+  if (message.length <= 20_000 && subject.length <= 300) return;
+  const limits = 'A message has up to 20,000 letters, its subject up to 300.';
+  throw new Refusal(422, 'too_long', limits);
+}
+
 async function submit(database: Database, me: string, sender: string, letter: Letter) {
   const { businessId, requestId = null, purpose } = letter;
   const [subject, message] = [letter.subject.trim(), letter.message.trim()];
   if (!subject || !message) {
     throw new Refusal(422, 'empty', 'An enquiry needs a subject and a message.');
   }
+  requireShort(message, subject);
   if (!KELBO_PURPOSES.some(({ value }) => value === purpose)) {
     throw new Refusal(422, 'unknown_purpose', 'Choose why you are contacting this business.');
   }
@@ -89,6 +97,7 @@ async function submit(database: Database, me: string, sender: string, letter: Le
 async function reply(database: Database, me: string, enquiryId: string, text: string) {
   const message = text.trim();
   if (message.length < 2) throw new Refusal(422, 'too_short', 'Enter your reply.');
+  requireShort(message);
   const [left] = await database.query(
     `select from kelbo_enquiries
      where id = $1 and from_user_id is null and sender not like 'business:%'`,
