@@ -64,21 +64,19 @@ begin
 end
 $$;
 
-create function has_open_case(transactions text[]) returns boolean
-language sql stable security definer set search_path = public as $$
-  select exists (
-    select from brovik_dispute_cases
-    where transaction_id = any (transactions) and status in ('new', 'in_review')
-  )
-$$;
-
 -- What a business has got for work about which a case is open. The office may give it back.
 create function disputed_money(owner_id uuid) returns bigint
 language sql stable as $$
   select coalesce(sum(greatest(kobo(total_tailor_amount) - balance_of('held:' || due.id), 0)), 0)::bigint
   from cofra_receivables due join cofra_brovik_releases on receivable_id = due.id
+  cross join (
+    select array(
+      select transaction_id from brovik_dispute_cases
+      where tb_uid = owner_id::text and status in ('new', 'in_review')
+    ) as disputed
+  ) cases
   where due.tailor_uid = owner_id::text and due.status = 'paid_funds_governed'
-    and has_open_case(array[order_id, market_agreement_id])
+    and (order_id = any (disputed) or market_agreement_id = any (disputed))
 $$;
 
 -- Refuses with words for people. The wallet stays locked until the transaction ends.

@@ -427,7 +427,12 @@ language sql security definer set search_path = public as $$
 $$;
 
 create function has_open_case(job brovik_orders) returns boolean
-language sql stable as $$ select has_open_case(array[job.id, job.payload ->> 'marketAgreementId']) $$;
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_dispute_cases
+    where transaction_id in (job.id, job.payload ->> 'marketAgreementId') and status in ('new', 'in_review')
+  )
+$$;
 
 create function guard_order_deletion() returns trigger
 language plpgsql as $$
