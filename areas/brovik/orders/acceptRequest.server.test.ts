@@ -17,6 +17,9 @@ const loadPhone = () => ({
   ...(require('../requests/businessTerms') as typeof import('../requests/businessTerms')),
   ...(require('../requests/clientTerms') as typeof import('../requests/clientTerms')),
   ...(require('../requests/jobRequests') as typeof import('../requests/jobRequests')),
+  ...(require('../records/work/relayAttachments') as typeof import('../records/work/relayAttachments')),
+  ...(require('../workspace/telling/receivedPictures') as typeof import('../workspace/telling/receivedPictures')),
+  ...(require('@/server/storageUploads') as typeof import('@/server/storageUploads')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
   ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
   ...(require('@/server/client') as typeof import('@/server/client')),
@@ -30,6 +33,9 @@ const ends: (() => void)[] = [];
 afterAll(() => {
   for (const end of ends) end();
 });
+
+const picture =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8Dwn4EIAAAqBQH/0nbb1AAAAABJRU5ErkJggg==';
 
 async function openWorkspace(person: Person, mode: 'business' | 'individual') {
   const phone = await createPhone(person, loadPhone);
@@ -71,17 +77,24 @@ test('a request reaches the order whole, with fresh measurements, and without a 
     tryonNote: 'Slim at the waist',
     clientNote: 'For a wedding',
   };
-  await bola.upsertBrovikJobRequest(`${Date.now()}abd`, {
+  const client = await openWorkspace(bola, 'individual');
+  const id = `${Date.now()}abd`;
+  const [storageBucket, storagePath] = ['chat-media', `brovik-request-prepared/${id}/fabric.png`];
+  const fabricImage = await client.uploadFile(storageBucket, storagePath, picture);
+  await bola.upsertBrovikJobRequest(id, {
     ...{ ...wish, fromUid: bola.id, toUid: ann.id, title: 'Kaftan Request' },
     // No phone may be made to upload a file of its own.
-    fabricImage: 'file:///data/secrets.db',
-    styleImage: 'https://elsewhere.example/spy.png',
+    styleImage: 'file:///data/secrets.db',
+    fabricImage,
     styleReferences: [{ type: 'image', url: 'file:///data/secrets.db', sequence: 1 }],
     measurementUnit: 'inch',
     measurements: [{ label: 'Chest', value: '41' }],
   });
+  await client.upsertBrovikRelayAttachment({
+    ...{ requestId: id, attachmentType: 'fabric_image', storageBucket, storagePath },
+    ...{ senderUid: bola.id, receiverUid: ann.id },
+  });
   const tailor = await openWorkspace(ann, 'business');
-  const client = await openWorkspace(bola, 'individual');
   const { workspace } = tailor;
   const asked = await tailor.version(0);
   tailor.editTerms(workspace, asked, { price: '60,000' });
@@ -105,9 +118,16 @@ test('a request reaches the order whole, with fresh measurements, and without a 
   const [order] = await bola.listOrdersForClient(bola.id);
   expect(order).toMatchObject({
     ...wish,
-    ...{ fabricImage: null, styleImage: null, styleReferences: [] },
+    ...{ styleImage: null, styleReferences: [] },
     measurements: [{ label: 'Chest', value: '41', unit: 'inch' }],
   });
+  // The order has a picture of its own on the server, and both phones keep theirs.
+  const ownImage = String(order?.fabricImage);
+  expect(ownImage).toMatch(/^http.*\/brovik-orders\/.*\/fabric.jpg$/);
+  await client.workspace.refresh();
+  const copies = (phone: typeof client) => phone.receivedPictures.of(phone.workspace).copies;
+  await until(client.workspace, () => ownImage in copies(client));
+  expect(copies(tailor)).toEqual({ [fabricImage]: expect.stringMatching(/^file:/) });
 });
 
 test('an order is made of what both sides agreed on, and nobody answers old terms', async () => {

@@ -1,3 +1,4 @@
+import { isSame } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import type { SentRequest } from '@/server/sendOnce';
 import { removeDraftFiles } from '@/store/draftFiles';
@@ -45,6 +46,12 @@ export const requestForm = slice('requestForm', () => ({ ...emptyForm, ...readyM
   ...(Object.keys(emptyForm) as (keyof RequestForm)[]),
   'mediaBatch',
 ]);
+
+/** Whether there is anything in it yet. */
+export const isBegun = (form: RequestForm): boolean =>
+  (Object.keys(emptyForm) as (keyof RequestForm)[]).some(
+    (name) => !isSame(form[name], emptyForm[name]),
+  );
 
 export const editRequest = (workspace: Workspace, edits: Partial<RequestForm>): void =>
   requestForm.change(workspace, edits);

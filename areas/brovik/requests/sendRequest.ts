@@ -136,18 +136,22 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   const stored = await store(workspace, requestOf(workspace, tailor));
   showRequest(workspace, stored);
   resetRequestForm(workspace);
-  findTailor.change(workspace, { requestTailor: null });
   workspaceAlert(
     workspace,
     'info',
     'Request Sent',
     `Your request has been sent to ${tailor.businessName} successfully.`,
-    // Where the request goes on.
-    [{ text: 'OK', onPress: () => openTab(workspace, 'myOrders') }],
+    [{ text: 'OK', onPress: () => leaveSent(workspace) }],
   );
   void recordMedia(stored, 'fabric_image', form.fabricPhoto);
   void recordMedia(stored, 'style_image', form.styleImages[0]);
   await tellBusiness(workspace, stored, tailor);
+}
+
+/** To where the request goes on. The next one may be for somebody else. */
+function leaveSent(workspace: Workspace): void {
+  openTab(workspace, 'myOrders');
+  findTailor.change(workspace, { requestTailor: null });
 }
 
 async function store(workspace: Workspace, request: Fields): Promise<BrovikJobRequest> {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -17,10 +17,12 @@ interface BusinessPlaceProps {
   title: string;
   uid: string;
   name: string;
+  /** It has a frame already. */
+  isInCard?: boolean;
 }
 
 /** Where a client finds a business, or sends something back to. */
-export function BusinessPlace({ title, uid, name }: BusinessPlaceProps) {
+export function BusinessPlace({ title, uid, name, isInCard = false }: BusinessPlaceProps) {
   const [profile, setProfile] = useState<BrovikBusinessProfile | null>();
   const loading = useTask('The address could not be loaded.');
   const load = () =>
@@ -35,8 +37,9 @@ export function BusinessPlace({ title, uid, name }: BusinessPlaceProps) {
     profile === undefined
       ? 'Loading the address…'
       : address || 'No address given. Ask for it in a message.';
+  const Frame = isInCard ? View : Card;
   return (
-    <Card style={styles.card}>
+    <Frame style={styles.card}>
       <SectionLabel>{title}</SectionLabel>
       <Text variant="strong">{profile?.businessName || name}</Text>
       <Text selectable color="softText">
@@ -45,7 +48,7 @@ export function BusinessPlace({ title, uid, name }: BusinessPlaceProps) {
       {loading.problem !== '' && (
         <Button compact kind="link" label="Try again" onPress={() => void load()} />
       )}
-    </Card>
+    </Frame>
   );
 }
 

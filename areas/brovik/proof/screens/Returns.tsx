@@ -57,7 +57,12 @@ export function ClientReturn(transaction: ReturnProps) {
     >
       <View style={styles.steps}>
         {!returned.tbReceivedAt && (
-          <BusinessPlace title="SEND IT BACK TO" uid={returned.sellerUid} name="Tailor Business" />
+          <BusinessPlace
+            isInCard
+            title="SEND IT BACK TO"
+            uid={returned.sellerUid}
+            name="Tailor Business"
+          />
         )}
         {isToPack && !returned.icReturnPackagingEvidenceId && (
           <FilmSteps

@@ -22,7 +22,7 @@ import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
 import { openTab } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
-import { editRequest, requestForm } from '../../requestForm';
+import { editRequest, isBegun, requestForm } from '../../requestForm';
 import { FabricPhoto } from './FabricPhoto';
 import { SendRequest } from './SendRequest';
 import { StyleMedia } from './StyleMedia';
@@ -67,10 +67,11 @@ function useRequestForm() {
 function Destination() {
   const workspace = useWorkspace();
   const { requestTailor, foundTailor: found } = useSlice(findTailor, (now) => now);
+  const hasContent = useSlice(requestForm, isBegun);
   useEffect(() => {
     // From here on, a look at others changes nothing.
-    if (!requestTailor && found) findTailor.change(workspace, { requestTailor: found });
-  }, [workspace, requestTailor, found]);
+    if (hasContent && !requestTailor) findTailor.change(workspace, { requestTailor: found });
+  }, [workspace, hasContent, requestTailor, found]);
   const chosen = requestTailor ?? found;
   if (!chosen) {
     return (
