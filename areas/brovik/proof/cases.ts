@@ -106,7 +106,7 @@ export async function openProblemReport(
   void refreshTransactionEligibility(workspace, type, id);
   try {
     const listed = await listBrovikDisputeCasesForTransaction(type, id);
-    const open = listed.find(({ hasEnded }) => !hasEnded);
+    const open = listed.find(({ isOpen }) => isOpen);
     if (open?.id) return loadDisputeCase(workspace, open.id);
   } catch (error) {
     console.warn('[BrovikManagerNative] existing Tovrin case lookup failed', error);

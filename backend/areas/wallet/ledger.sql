@@ -71,8 +71,8 @@ language sql stable as $$
   from cofra_receivables due join cofra_brovik_releases on receivable_id = due.id
   cross join (
     select array(
-      select transaction_id from brovik_dispute_cases
-      where tb_uid = owner_id::text and status in ('new', 'in_review')
+      select transaction_id from brovik_dispute_cases report
+      where tb_uid = owner_id::text and is_open(report)
     ) as disputed
   ) cases
   where due.tailor_uid = owner_id::text and due.status = 'paid_funds_governed'
@@ -114,8 +114,8 @@ language sql stable as $$
     ),
     (
       select 'There is an open case about one of your orders. Wait until the office has ended it.'
-      from brovik_dispute_cases
-      where status in ('new', 'in_review') and owner_id::text in (customer_uid, tb_uid)
+      from brovik_dispute_cases report
+      where is_open(report) and owner_id::text in (customer_uid, tb_uid)
       limit 1
     ),
     (

@@ -39,7 +39,7 @@ const useCases = ({ type, id }: CasesProps) =>
 export function EndedCases(transaction: CasesProps) {
   const workspace = useWorkspace();
   return useCases(transaction)
-    .filter(({ hasEnded }) => hasEnded)
+    .filter(({ isOpen }) => !isOpen)
     .map(({ id, reference }) => (
       <Button
         key={id}
@@ -60,7 +60,7 @@ interface BusinessCaseProps {
 export function BusinessCase({ type, transaction }: BusinessCaseProps) {
   const { id } = transaction;
   useEligibility(type, id);
-  const isOpen = useCases({ type, id }).some(({ hasEnded }) => !hasEnded);
+  const isOpen = useCases({ type, id }).some((each) => each.isOpen);
   return (
     <>
       {isOpen && (

@@ -25,7 +25,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import { type CaseAttachment, type CaseMessage, endedStates } from '../../records/proof/cases';
+import type { CaseAttachment, CaseMessage } from '../../records/proof/cases';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
   addDisputeCaseAttachment,
@@ -65,7 +65,6 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
   const [report, ticket] = [fieldsOf(detail?.case), fieldsOf(detail?.ticket)];
   const status = textOf(ticket.status) || 'new';
   const title = firstText(report, 'case_reference') || firstText(ticket, 'case_reference');
-  const hasEnded = endedStates.includes(status);
   return (
     <Screen
       header={
@@ -76,14 +75,12 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
         />
       }
       footer={
-        thread && !hasEnded ? (
-          <Composer id={id} />
+        ticket.is_open === false ? (
+          <Text variant="note" color="mutedText" style={styles.ended}>
+            This case has ended.
+          </Text>
         ) : (
-          hasEnded && (
-            <Text variant="note" color="mutedText" style={styles.ended}>
-              This case has ended.
-            </Text>
-          )
+          thread && <Composer id={id} />
         )
       }
       style={styles.content}

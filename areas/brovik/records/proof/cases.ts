@@ -36,11 +36,8 @@ export interface ReportedCase {
   id: string;
   /** "TVR-8K2M4QXA" */
   reference: string;
-  hasEnded: boolean;
+  isOpen: boolean;
 }
-
-/** Those of ended cases, as the office calls them. */
-export const endedStates = ['resolved', 'closed'];
 
 /** The newest first. */
 export async function listBrovikDisputeCasesForTransaction(
@@ -51,7 +48,7 @@ export async function listBrovikDisputeCasesForTransaction(
   return rowsIn(await runProcedure(listCasesOfTransaction, given)).map((row) => ({
     id: textOf(row.customer_care_ticket_id),
     reference: textOf(row.case_reference),
-    hasEnded: endedStates.includes(textOf(row.current_resolution_state)),
+    isOpen: row.is_open === true,
   }));
 }
 

@@ -251,6 +251,6 @@ onBothRoads(() => {
     await runDevAction('tailoring-cases/resolve', openCaseId);
     await seller.refreshTransactionEligibility(seller.workspace, 'market', seller.sale().id);
     const { reportedCases } = seller.eligibility.of(seller.workspace);
-    expect(Object.values(reportedCases)).toMatchObject([[{ id: openCaseId, hasEnded: true }]]);
+    expect(Object.values(reportedCases)).toMatchObject([[{ id: openCaseId, isOpen: false }]]);
   });
 });

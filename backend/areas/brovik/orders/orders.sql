@@ -429,8 +429,8 @@ $$;
 create function has_open_case(job brovik_orders) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
-    select from brovik_dispute_cases
-    where transaction_id in (job.id, job.payload ->> 'marketAgreementId') and status in ('new', 'in_review')
+    select from brovik_dispute_cases report
+    where transaction_id in (job.id, job.payload ->> 'marketAgreementId') and is_open(report)
   )
 $$;
 

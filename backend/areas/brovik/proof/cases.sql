@@ -1,6 +1,9 @@
 -- Problems that a client or a business reports. Both sides and the office write in a case; the office
 -- decides, approves returns and ends it.
 
+create function is_open(report brovik_dispute_cases) returns boolean
+language sql immutable as $$ select report.status in ('new', 'in_review') $$;
+
 create function is_in_my_case(path text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -82,9 +85,9 @@ begin
   end if;
   -- Two phones that report at the same time get the same case.
   perform pg_advisory_xact_lock(hashtext(p_transaction_type || p_transaction_id));
-  select * into report from brovik_dispute_cases
+  select * into report from brovik_dispute_cases reported
   where transaction_type = p_transaction_type and transaction_id = p_transaction_id
-    and status in ('new', 'in_review');
+    and is_open(reported);
   if report.id is null then
     -- A sold garment can be returned for longer than a problem with it can be reported.
     if not coalesce((receipt ->> 'disputeEligible')::boolean, true)
@@ -140,9 +143,10 @@ language sql stable security definer set search_path = public as $$
     'customer_care_ticket_id', id,
     'case_reference', case_reference,
     'current_resolution_state', status,
+    'is_open', is_open(report),
     'opened_at', opened_at
   ) order by opened_at desc), '[]')
-  from brovik_dispute_cases
+  from brovik_dispute_cases report
   where transaction_type = p_transaction_type and transaction_id = p_transaction_id
     and caller_uid() in (customer_uid, tb_uid)
 $$;
@@ -160,7 +164,9 @@ language sql stable security definer set search_path = public as $$
       'source_module', 'brovik_manager',
       'source_transaction_reference', report.transaction_reference
     ),
-    'ticket', jsonb_build_object('case_reference', report.case_reference, 'status', report.status),
+    'ticket', jsonb_build_object(
+      'case_reference', report.case_reference, 'status', report.status, 'is_open', is_open(report)
+    ),
     'partyRole', case role_in(report) when 'client' then 'ic' else 'tb' end
   )
   from my_case(p_ticket_id) report
@@ -204,7 +210,7 @@ declare
   message brovik_case_messages;
 begin
   -- The office may be ending it at this moment.
-  perform from brovik_dispute_cases where id = report.id and status in ('new', 'in_review') for share;
+  perform from brovik_dispute_cases stored where id = report.id and is_open(stored) for share;
   if not found then
     raise exception 'This case has ended.' using errcode = 'PT409';
   end if;
@@ -287,8 +293,8 @@ language plpgsql as $$
 declare
   report brovik_dispute_cases;
 begin
-  update brovik_dispute_cases set status = 'in_review', updated_at = now()
-  where id = ticket_id and status in ('new', 'in_review') returning * into report;
+  update brovik_dispute_cases stored set status = 'in_review', updated_at = now()
+  where id = ticket_id and is_open(stored) returning * into report;
   if report.id is null then
     raise exception 'This case has ended.' using errcode = 'PT409';
   end if;

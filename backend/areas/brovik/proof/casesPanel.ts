@@ -33,7 +33,7 @@ export const casesPanel: DevPanel = {
           where case_id = report.id and body <> '' order by sent_at desc limit 1) as words
        from brovik_dispute_cases report
        left join lateral payment_of_case(report.id) due on true
-       where report.status in ('new', 'in_review')
+       where is_open(report)
        order by report.updated_at desc limit 50`,
     );
     return cases.map(({ id, number, reason, outcome, client, business, words, ...payment }) => ({

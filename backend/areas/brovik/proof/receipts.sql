@@ -183,9 +183,9 @@ language sql stable security definer set search_path = public as $$
   ) receipt,
   lateral (
     select exists (
-      select from brovik_dispute_cases
+      select from brovik_dispute_cases report
       where transaction_type = p_transaction_type and transaction_id = p_transaction_id
-        and status in ('new', 'in_review')
+        and is_open(report)
     ) as has_case
   ) cases
   where has_case or received is not null
