@@ -28,6 +28,7 @@ import { filledIn, shopIdOf } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
 import { worksheet } from '../../measurements/worksheet';
 import { Figures } from '../Figures';
+import { MessageButton } from '../MessageButton';
 import { useClientRecords } from '../useClientRecords';
 
 const maxTimeline = 8;
@@ -152,6 +153,11 @@ function Profile({ client }: { client: BrovikClient }) {
             label="Delete"
             onPress={() => setDeleting(true)}
           />
+          {client.clientUid !== '' && (
+            <MessageButton
+              partner={{ uid: client.clientUid, name: client.fullName, phone: client.phone }}
+            />
+          )}
         </ButtonRow>
       )}
     </>

@@ -24,6 +24,7 @@ import {
   tailorRecordOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
+import { MessageButton } from '../MessageButton';
 import { CatalogButton } from './CatalogButton';
 
 const maxResults = 20;
@@ -139,6 +140,7 @@ function Recipient() {
       </View>
       <View style={styles.buttons}>
         <CatalogButton tailor={found} />
+        <MessageButton partner={{ uid: businessUid, name: businessName, phone: businessPhone }} />
         <Button
           compact
           kind="quiet"

@@ -16,6 +16,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { findTailor, tailorRecordOf } from '../../../clients/handshakes/findTailor';
 import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
+import { MessageButton } from '../../../clients/screens/MessageButton';
 import { garmentOf, wishedGarment } from '../../../garments/library';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
@@ -108,6 +109,9 @@ function Destination() {
           </Text>
         ))}
       </ListRow>
+      <View style={styles.message}>
+        <MessageButton partner={{ uid: businessUid, name: businessName }} />
+      </View>
       {other && other.businessUid !== businessUid && (
         <Button
           compact
@@ -280,6 +284,7 @@ function Measurements() {
 
 const styles = StyleSheet.create({
   caption: { paddingHorizontal: 14, paddingTop: 14 },
+  message: { paddingHorizontal: 14, paddingBottom: 14 },
   boxes: { flexDirection: 'row', flexWrap: 'wrap' },
   box: { flexGrow: 1, minWidth: spacing.huge * 3 },
 });
