@@ -10,6 +10,9 @@ export const workspaceSnapshotKey = storedJson<Fields>(
 /** Pictures that the other side has sent with requests and orders. */
 export const relayMediaFolder = storedFolder('Orvanta/brovik-manager/relay-media', 'account');
 
+/** Photos of clients who have no account, and so no picture on the server. */
+export const clientPhotoFolder = storedFolder('Orvanta/brovik-manager/client-photos', 'account');
+
 /** Pictures of looks on their way to the server or a tailor. */
 export const lookFolder = storedFolder('Orvanta/brovik-manager/looks', 'account');
 

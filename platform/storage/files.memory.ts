@@ -30,6 +30,9 @@ export const files: FileStore = {
     contents.set(address, content);
     return address;
   },
+  async store(address, content) {
+    contents.set(address, content);
+  },
   async keep(picked, address) {
     contents.set(address, await this.read(picked));
     return address;

@@ -30,6 +30,9 @@ export const files: FileStore = {
     file.write(content);
     return address;
   },
+  async store(address, content, type) {
+    await this.write(address, content, type);
+  },
   async keep(picked, address) {
     const target = new File(address);
     target.parentDirectory.create({ intermediates: true, idempotent: true });

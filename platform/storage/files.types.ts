@@ -31,6 +31,8 @@ export interface FileStore {
   readText(address: string): Promise<string>;
   /** Creates missing folders, and replaces an existing file. Returns an address for showing it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
+  /** The same for good: browsers show it by `sourceOf`, also when the page is loaded again. */
+  store(address: string, content: Uint8Array, type: string): Promise<void>;
   /**
    * Takes over a file that was picked or recorded, as the phone may delete it at any time. Returns
    * its new address.

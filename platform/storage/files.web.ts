@@ -28,15 +28,14 @@ export const files: FileStore = {
   readText: async (address) => (await blobOf(address)).text(),
   write: async (_, content, type) =>
     URL.createObjectURL(new Blob([new Uint8Array(content)], { type })),
+  async store(address, content, type) {
+    const blob = new Blob([new Uint8Array(content)], { type });
+    sources.set(address, URL.createObjectURL(blob));
+    await remember(address, blob);
+  },
   async keep(picked) {
     sources.set(picked, picked);
-    try {
-      const blob = await blobOf(picked);
-      const store = await openStore('readwrite');
-      await completed(store.put(blob, prefix + picked));
-    } catch (error) {
-      console.warn('[Files] a file will be lost when the page is loaded again', error);
-    }
+    await remember(picked, await blobOf(picked));
     return picked;
   },
   async copyChanged(from, _to, type, { sliceLength, change }) {
@@ -71,6 +70,15 @@ export const files: FileStore = {
     void files.release(address).catch(() => {});
   },
 };
+
+async function remember(address: string, blob: Blob): Promise<void> {
+  try {
+    const store = await openStore('readwrite');
+    await completed(store.put(blob, prefix + address));
+  } catch (error) {
+    console.warn('[Files] a file will be lost when the page is loaded again', error);
+  }
+}
 
 async function blobOf(address: string): Promise<Blob> {
   const response = await fetch(sources.get(address) ?? address);

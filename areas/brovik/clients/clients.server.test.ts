@@ -2,9 +2,11 @@ import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
-import { openBusiness, openClient } from '@/backend/testing/workshops';
+import { openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
+  ...(require('../records/people/clientPhotos') as typeof import('../records/people/clientPhotos')),
+  ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files')),
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./book/clientBook') as typeof import('./book/clientBook')),
   ...(require('./handshakes/businessHandshakes') as typeof import('./handshakes/businessHandshakes')),
@@ -73,6 +75,25 @@ onBothRoads((mark) => {
     await expect(late).rejects.toThrow('deleted on another phone');
     await shop.workspace.refresh();
     await until(shop.workspace, () => clientsOf(shop).length === 0);
+  });
+
+  test('a photo is in the row, and on each phone once, in a file', async () => {
+    const ann = await signUpPerson('Ann');
+    const [shop, home] = [await open(ann, 'business'), await open(ann, 'business')];
+    const photo = (content: string) => `data:image/webp;base64,${btoa(content)}`;
+    const snap = async (content: string) => {
+      const kept = await shop.keepClientPhoto('C1', photo(content));
+      await shop.saveClient(shop.workspace, 'C1', { name: 'Bola', photo: kept });
+      const [row] = await rowsOf(ann, 'brovik_contacts', { id: 'C1' });
+      expect(row?.photo).toBe(photo(content));
+      await home.workspace.refresh();
+      return clientsOf(home)[0]!.image;
+    };
+    const first = await snap('Bola in blue');
+    expect(JSON.stringify(clientsOf(home))).not.toContain('base64');
+    expect(await home.files.readText(first)).toBe('Bola in blue');
+    const second = await snap('Bola in green');
+    expect([first, second].map(home.files.isReadable)).toEqual([false, true]);
   });
 
   test('whoever shakes hands and saves a card is in the book once, as the business has them', async () => {

@@ -50,69 +50,28 @@ export const wishedGarment = (
 interface Library {
   garments: BrovikGlobalGarment[];
   fabrics: BrovikGlobalFabric[];
-  garmentLibraryLoading: boolean;
-  fabricLibraryLoading: boolean;
-  /** Why there is nothing to choose from. */
-  garmentLibraryNotice: string;
-  fabricLibraryNotice: string;
 }
 
 /** The garments and fabrics that everybody picks from. The phone keeps them for days without a network. */
-export const library = slice<Library>(
-  'garmentLibrary',
-  () => ({
-    garments: [],
-    fabrics: [],
-    garmentLibraryLoading: true,
-    fabricLibraryLoading: true,
-    garmentLibraryNotice: '',
-    fabricLibraryNotice: '',
-  }),
-  ['garments', 'fabrics'],
-);
+export const library = slice<Library>('garmentLibrary', () => ({ garments: [], fabrics: [] }), [
+  'garments',
+  'fabrics',
+]);
 
-export const libraryLoaders = [
-  loader({
+export const libraryLoaders = {
+  garments: loader({
     what: 'garment library',
     inputs: () => [],
     load: () => listGlobalGarments(),
-    take: (workspace, garments) =>
-      library.change(workspace, {
-        garments,
-        garmentLibraryLoading: false,
-        garmentLibraryNotice: garments.length
-          ? ''
-          : 'No garments are currently available in the Orvanta Garment Library.',
-      }),
-    onFailure: (workspace) =>
-      library.change(workspace, ({ garments }) => ({
-        garmentLibraryLoading: false,
-        garmentLibraryNotice: garments.length
-          ? ''
-          : 'Garment Library could not be loaded. You can still type the garment name manually.',
-      })),
+    take: (workspace, garments) => library.change(workspace, { garments }),
   }),
-  loader({
+  fabrics: loader({
     what: 'fabric library',
     inputs: () => [],
     load: () => listGlobalFabrics(),
-    take: (workspace, fabrics) =>
-      library.change(workspace, {
-        fabrics,
-        fabricLibraryLoading: false,
-        fabricLibraryNotice: fabrics.length
-          ? ''
-          : 'No fabrics are currently available in the Orvanta Fabric Library.',
-      }),
-    onFailure: (workspace) =>
-      library.change(workspace, ({ fabrics }) => ({
-        fabricLibraryLoading: false,
-        fabricLibraryNotice: fabrics.length
-          ? ''
-          : 'Fabric Library could not be loaded. Custom fabric names remain available.',
-      })),
+    take: (workspace, fabrics) => library.change(workspace, { fabrics }),
   }),
-];
+};
 
 const contains = (words: readonly (string | null)[], search: string) =>
   words.filter(Boolean).join(' ').toLowerCase().includes(search);

@@ -1,4 +1,4 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { library, libraryLoaders } from './library';
 
-export const garments: WorkspaceRoom = { slices: [library], jobs: libraryLoaders };
+export const garments: WorkspaceRoom = { slices: [library], jobs: Object.values(libraryLoaders) };

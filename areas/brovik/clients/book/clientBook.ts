@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { dropClientPhotos } from '../../records/people/clientPhotos';
 import {
   type BrovikClient,
   type BrovikMeasurementEntry,
@@ -61,8 +62,15 @@ export const clientKind: UnsentKind = {
 const load = ({ me }: Workspace) => listBrovikClients(me, maxClients);
 const changes = answersTo(clientKind);
 
-const take = (workspace: Workspace, loaded: BrovikClient[]) =>
-  clientBook.change(workspace, { clients: withUnsent(workspace, clientKind, loaded) });
+function take(workspace: Workspace, loaded: BrovikClient[]): void {
+  const before = clientBook.of(workspace).clients;
+  const clients = withUnsent(workspace, clientKind, loaded);
+  clientBook.change(workspace, { clients });
+  dropClientPhotos(
+    before.map(({ image }) => image),
+    clients.map(({ image }) => image),
+  );
+}
 
 export const clientBookLoader = loader({
   what: 'clients',

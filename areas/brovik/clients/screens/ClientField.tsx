@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 
+import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { EmptyState } from '@/ui/EmptyState';
 import { FieldButton } from '@/ui/forms/FieldButton';
@@ -69,7 +70,7 @@ export function ClientField({ label = 'Client', chosenId, onChoose, ...field }: 
               isChosen={item.id === chosenId}
               title={item.fullName}
               note={item.phone || 'No phone'}
-              leading={<Avatar name={item.fullName} uri={item.image} size={40} />}
+              leading={<Avatar name={item.fullName} uri={files.sourceOf(item.image)} size={40} />}
               onPress={() => {
                 close();
                 onChoose(item);

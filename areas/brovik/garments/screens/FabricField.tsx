@@ -9,8 +9,8 @@ import { SearchField } from '@/ui/SearchField';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { useSlice } from '../../workspace/screens/useWorkspace';
-import { isCustomFabric, library, matchingFabrics } from '../library';
+import { isCustomFabric, matchingFabrics } from '../library';
+import { useLibrary } from './useLibrary';
 
 interface FabricFieldProps {
   value: string;
@@ -54,7 +54,7 @@ export function FabricField({ value, onPick, usedFor, disabled }: FabricFieldPro
 
 function Fabrics({ value, onPick, usedFor = 'order/request' }: FabricFieldProps) {
   const [search, setSearch] = useState(value);
-  const { fabrics, fabricLibraryLoading, fabricLibraryNotice } = useSlice(library, (now) => now);
+  const { entries: fabrics, isLoading, notice } = useLibrary('fabrics');
   const custom = search.trim();
   return (
     <>
@@ -69,10 +69,8 @@ function Fabrics({ value, onPick, usedFor = 'order/request' }: FabricFieldProps)
           onChangeText={setSearch}
         />
       </View>
-      {fabricLibraryLoading && !fabrics.length && <LoadingState label="Loading Fabric Library…" />}
-      {fabricLibraryNotice !== '' && (
-        <EmptyState icon="color-palette-outline" title={fabricLibraryNotice} />
-      )}
+      {isLoading && <LoadingState label="Loading Fabric Library…" />}
+      {notice !== '' && <EmptyState icon="color-palette-outline" title={notice} />}
       {isCustomFabric(fabrics, search) && (
         <ListRow
           title={`Use “${custom}” as custom fabric`}

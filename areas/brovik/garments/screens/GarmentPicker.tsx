@@ -14,8 +14,8 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { useSlice } from '../../workspace/screens/useWorkspace';
-import { library, matchingGarments, type PickedGarment } from '../library';
+import { matchingGarments, type PickedGarment } from '../library';
+import { useLibrary } from './useLibrary';
 
 interface GarmentPickerProps {
   /** The garment's name, also if it isn't from the library. */
@@ -77,8 +77,8 @@ interface ResultsProps {
 }
 
 function Results({ text, onPick, onUse }: ResultsProps) {
-  const { garments, garmentLibraryLoading, garmentLibraryNotice } = useSlice(library, (now) => now);
-  if (garmentLibraryLoading && !garments.length) {
+  const { entries: garments, isLoading, notice } = useLibrary('garments');
+  if (isLoading) {
     return (
       <View style={styles.loading}>
         <Spinner size={18} />
@@ -107,9 +107,10 @@ function Results({ text, onPick, onUse }: ResultsProps) {
         </Card>
       ) : (
         <Text variant="note" color="mutedText">
-          {onUse
-            ? 'If your garment is not listed, use the name you typed for this request.'
-            : 'No matching garment. Your own words will do, too.'}
+          {notice ||
+            (onUse
+              ? 'If your garment is not listed, use the name you typed for this request.'
+              : 'No matching garment. Your own words will do, too.')}
         </Text>
       )}
       {onUse && (
@@ -119,11 +120,6 @@ function Results({ text, onPick, onUse }: ResultsProps) {
           label={`Use “${text.trim()}” as my garment`}
           onPress={() => onUse(text.trim())}
         />
-      )}
-      {garmentLibraryNotice !== '' && (
-        <Text variant="note" color="mutedText">
-          {garmentLibraryNotice}
-        </Text>
       )}
     </>
   );

@@ -1,8 +1,9 @@
-import { type Fields, fieldsOf } from '@/base/fields';
+import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
 import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
+import { isOwnClientPhoto, keepClientPhoto, sentClientPhoto } from './clientPhotos';
 import type { MeasurementField, MeasurementUnit } from './measurements';
 
 /** Each business's book of clients and colleagues. */
@@ -16,9 +17,9 @@ export interface BrovikMeasurementEntry extends Partial<MeasurementField> {
   unit?: MeasurementUnit;
 }
 
-/** Businesses keep small photos within the record. Those of connected clients are on the server. */
+/** Photos that the business has taken are files of this phone. Those of connected clients are on the server. */
 const photo = filled('photo').change((address) =>
-  address?.startsWith('data:image/') ? address : sharedPicture(address),
+  isOwnClientPhoto(textOf(address)) ? address : sharedPicture(address),
 );
 
 /** Names with a dot are in the row's `metadata`. */
@@ -103,8 +104,13 @@ export function changedClient(
 export async function listBrovikClients(tailorUid: string, limit = 200): Promise<BrovikClient[]> {
   const where = { tailor_uid: tailorUid };
   const rows = await listRows(table, { where, newest: 'updated_at', limit });
+  const clients: BrovikClient[] = [];
+  for (const row of rows) {
+    const kept = await keepClientPhoto(textOf(row.id), textOf(row.photo));
+    clients.push(clientOf({ ...row, photo: kept }));
+  }
   return withAvatars(
-    rows.map(clientOf),
+    clients,
     ({ clientUid }) => clientUid,
     (avatar) => ({ photo: avatar, photoUri: avatar, avatar, image: avatar }),
   );
@@ -128,7 +134,8 @@ export async function upsertBrovikClient(
   fields: Fields = {},
 ): Promise<Fields | null> {
   if (!tailorUid || !id) return null;
-  const { metadata, ...columns } = rowOf(fields);
+  const photo = fields.photo && (await sentClientPhoto(textOf(fields.photo)));
+  const { metadata, ...columns } = rowOf({ ...fields, photo });
   const changedFields = Object.keys({ ...withoutMissing(columns), ...metadata });
   const row = { ...columns, metadata: fields.isEdit ? { ...metadata, changedFields } : metadata };
   // Two businesses may have the same client.

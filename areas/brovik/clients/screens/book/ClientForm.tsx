@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useBack } from '@/navigation/useBack';
 import { pickPortrait } from '@/platform/media/imageLibrary';
 import { reducePicture } from '@/platform/media/reducePicture';
+import { files } from '@/platform/storage/files';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
@@ -14,6 +15,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { keepClientPhoto } from '../../../records/people/clientPhotos';
 import type { BrovikClient } from '../../../records/people/clients';
 import { TabErrorBoundary } from '../../../workspace/screens/TabErrorBoundary';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -115,7 +117,12 @@ function Registration() {
         onBack={close}
       />
       <WorkspacePage>
-        <Photo uri={draft.photo} name={draft.name} onPick={(photo) => change({ photo })} />
+        <Photo
+          clientId={form.editingClientId ?? 'new'}
+          uri={files.sourceOf(draft.photo)}
+          name={draft.name}
+          onPick={(photo) => change({ photo })}
+        />
         <TextField
           label="Full Name"
           placeholder="e.g. Folake Adeyemi"
@@ -179,16 +186,19 @@ function Registration() {
 }
 
 interface PhotoProps {
+  clientId: string;
   uri: string;
   name: string;
   onPick: (photo: string) => void;
 }
 
-function Photo({ uri, name, onPick }: PhotoProps) {
+function Photo({ clientId, uri, name, onPick }: PhotoProps) {
   async function pick(source: 'camera' | 'library') {
     try {
       const picked = await pickPortrait(source, true);
-      if (picked) onPick((await reducePicture(picked.uri, photoSide)).address);
+      if (!picked) return;
+      const { address } = await reducePicture(picked.uri, photoSide);
+      onPick(await keepClientPhoto(clientId, address));
     } catch (error) {
       // The photo stays as it was, for example because the person doesn't allow the camera.
       console.warn('[ClientImagePicker]', error);

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { ListRow } from '@/ui/ListRow';
@@ -41,7 +42,7 @@ export function PersonRow({ person, jobs, hasLine, onOpen }: PersonRowProps) {
       separator={hasLine}
       title={name}
       note={isLinked ? shopIdOf(person) || 'Registered T/B' : person.phone || 'No phone'}
-      leading={<Avatar name={name} uri={person.image} seed={person.id} size={48} />}
+      leading={<Avatar name={name} uri={files.sourceOf(person.image)} seed={person.id} size={48} />}
       trailing={
         <Text variant="caption" color="mutedText">
           {isLinked ? 'Registered T/B' : `${jobs} job${jobs === 1 ? '' : 's'}`}

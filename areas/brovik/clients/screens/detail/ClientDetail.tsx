@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { addMoney, formatMoney, minorUnits } from '@/base/money';
+import { files } from '@/platform/storage/files';
 import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
@@ -109,7 +110,12 @@ function Profile({ client }: { client: BrovikClient }) {
   return (
     <>
       <View style={styles.profile}>
-        <Avatar name={client.fullName} uri={client.image} seed={client.id} size={72} />
+        <Avatar
+          name={client.fullName}
+          uri={files.sourceOf(client.image)}
+          seed={client.id}
+          size={72}
+        />
         <View style={styles.fill}>
           <Text variant="strong">{client.fullName}</Text>
           {[client.phone, client.email].filter(Boolean).map((line) => (

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
@@ -34,7 +35,11 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
       <WorkspacePage>
         <Card style={styles.card}>
           <View style={styles.head}>
-            <Avatar name={name} uri={colleague.businessLogoUri || colleague.image} size={64} />
+            <Avatar
+              name={name}
+              uri={colleague.businessLogoUri || files.sourceOf(colleague.image)}
+              size={64}
+            />
             <View style={styles.fill}>
               <Text variant="heading">{name}</Text>
               <Text variant="note" color="mutedText">

@@ -1,9 +1,11 @@
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { SearchField } from '@/ui/SearchField';
-import { isCustomFabric, library, matchingFabrics } from '../../../../garments/library';
+import { Text } from '@/ui/Text';
+import { isCustomFabric, matchingFabrics } from '../../../../garments/library';
+import { useLibrary } from '../../../../garments/screens/useLibrary';
 import { Section } from '../../../../workspace/screens/Section';
-import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing } from '../../../listings/listingForm';
 import { NameList } from './NameList';
 import { useListingForm } from './useListingForm';
@@ -11,7 +13,7 @@ import { useListingForm } from './useListingForm';
 export function FabricStep() {
   const workspace = useWorkspace();
   const { fabric, fabricSearch } = useListingForm();
-  const fabrics = useSlice(library, (now) => now.fabrics);
+  const { entries: fabrics, notice } = useLibrary('fabrics');
   const found = matchingFabrics(fabrics, fabricSearch);
   const typed = fabricSearch.trim();
   return (
@@ -24,6 +26,11 @@ export function FabricStep() {
         placeholder="Search fabrics..."
         onChangeText={(text) => changeListing(workspace, { fabricSearch: text })}
       />
+      {notice !== '' && (
+        <Text variant="note" color="mutedText">
+          {notice}
+        </Text>
+      )}
       {fabric !== '' && <Facts facts={[{ label: 'Selected Fabric', value: fabric }]} />}
       {typed !== fabric && isCustomFabric(fabrics, typed) && (
         <Button

@@ -2,10 +2,10 @@ import { compareTexts } from '@/base/compareTexts';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
-import { library } from '../../../../garments/library';
+import { useLibrary } from '../../../../garments/screens/useLibrary';
 import type { BrovikGlobalGarment } from '../../../../records/work/garmentLibrary';
 import { Section } from '../../../../workspace/screens/Section';
-import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing } from '../../../listings/listingForm';
 import { NameList } from './NameList';
 import { useListingForm } from './useListingForm';
@@ -24,7 +24,7 @@ function garmentNames(garments: readonly BrovikGlobalGarment[], text: string): s
 export function GarmentStep() {
   const workspace = useWorkspace();
   const { garment, garmentSearch } = useListingForm();
-  const { garments, garmentLibraryLoading } = useSlice(library, (now) => now);
+  const { entries: garments, isLoading, hasFailed } = useLibrary('garments');
   const names = garmentNames(garments, garmentSearch);
   return (
     <Section
@@ -36,7 +36,7 @@ export function GarmentStep() {
         placeholder="Search garments..."
         onChangeText={(text) => changeListing(workspace, { garmentSearch: text })}
       />
-      {garmentLibraryLoading && !garments.length ? (
+      {isLoading ? (
         <LoadingState label="Loading Garment records..." />
       ) : names.length ? (
         <NameList
@@ -47,7 +47,11 @@ export function GarmentStep() {
       ) : (
         <EmptyState
           icon="shirt-outline"
-          title="No matching garment exists in the Garment database."
+          title={
+            hasFailed
+              ? 'Garment records could not be loaded. Try again with a connection.'
+              : 'No matching garment exists in the Garment database.'
+          }
         />
       )}
     </Section>
