@@ -90,7 +90,7 @@ onBothRoads((mark) => {
       return clientsOf(home)[0]!.image;
     };
     const first = await snap('Bola in blue');
-    expect(JSON.stringify(clientsOf(home))).not.toContain('base64');
+    expect(JSON.stringify(clientsOf(home))).not.toContain('data:image');
     expect(await home.files.readText(first)).toBe('Bola in blue');
     const second = await snap('Bola in green');
     expect([first, second].map(home.files.isReadable)).toEqual([false, true]);

@@ -78,20 +78,17 @@ interface ResultsProps {
 
 function Results({ text, onPick, onUse }: ResultsProps) {
   const { entries: garments, isLoading, notice } = useLibrary('garments');
-  if (isLoading) {
-    return (
-      <View style={styles.loading}>
-        <Spinner size={18} />
-        <Text variant="note" color="mutedText">
-          Searching global garment library...
-        </Text>
-      </View>
-    );
-  }
   const found = matchingGarments(garments, text).slice(0, mostResults);
   return (
     <>
-      {found.length > 0 ? (
+      {isLoading ? (
+        <View style={styles.loading}>
+          <Spinner size={18} />
+          <Text variant="note" color="mutedText">
+            Searching global garment library...
+          </Text>
+        </View>
+      ) : found.length > 0 ? (
         <Card padded={false}>
           {found.map((garment, index) => (
             <ListRow

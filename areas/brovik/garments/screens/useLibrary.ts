@@ -1,4 +1,3 @@
-import { useAppStore } from '@/store/appStore';
 import { loads } from '../../workspace/jobs';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { library, libraryLoaders } from '../library';
@@ -18,9 +17,7 @@ const notices = {
 export function useLibrary<Kind extends 'garments' | 'fabrics'>(kind: Kind) {
   const entries = useSlice(library, (now) => now[kind]);
   const state = useSlice(loads, (now) => now[libraryLoaders[kind].what]);
-  // Without a connection no loader begins.
-  const isOnline = useAppStore((now) => now.networkAvailable);
-  const isLoading = !entries.length && isOnline && (state?.status ?? 'loading') === 'loading';
+  const isLoading = !entries.length && (state?.status ?? 'loading') === 'loading';
   const hasFailed = !entries.length && !isLoading && !state?.hasLoaded;
   const { none, failed } = notices[kind];
   const notice = entries.length || isLoading ? '' : hasFailed ? failed : none;
