@@ -17,8 +17,9 @@ export const isOwnClientPhoto = (photo: string): boolean =>
 export async function keepClientPhoto(clientId: string, photo: string): Promise<string> {
   const [start, type] = dataAddress.exec(photo) ?? [];
   if (!start || !type) return sharedPicture(photo);
-  // The end of a compressed picture is another one with each change.
-  const name = `${clientId}-${photo.length}-${photo.slice(-40)}`.replace(/[^\w-]/g, '_');
+  // The middle of a compressed picture is another one with each change.
+  const sample = photo.slice(photo.length / 2, photo.length / 2 + 40);
+  const name = `${clientId}-${photo.length}-${sample}`.replace(/[^\w-]/g, '_');
   const address = clientPhotoFolder.addressOf(`${name}.${type}`);
   if (!files.isReadable(address)) {
     await files.store(address, fromBase64(photo.slice(start.length)), `image/${type}`);
