@@ -18,9 +18,9 @@ export interface BrovikMeasurementEntry extends Partial<MeasurementField> {
 }
 
 /** Photos that the business has taken are files of this phone. Those of connected clients are on the server. */
-const photo = filled('photo').change((address) =>
-  isOwnClientPhoto(textOf(address)) ? address : sharedPicture(address),
-);
+const photo = filled('photo')
+  .or('')
+  .change((address) => (isOwnClientPhoto(address) ? address : sharedPicture(address)));
 
 /** Names with a dot are in the row's `metadata`. */
 const client = {
