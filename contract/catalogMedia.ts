@@ -13,6 +13,7 @@ import {
 
 import { pathsWith } from './api';
 import { type CatalogPolicy, catalogLimits } from './catalogPolicy';
+import { smallCopy } from './smallPictures';
 
 const mediaPath = pathsWith({ service: 'media', envelope: 'none' });
 
@@ -37,7 +38,13 @@ export const addCatalogMedia = mediaPath('POST /catalog/media', {
   upload: 'form',
   deadline: 60_000,
   maxBody: 250_000_000,
-  request: { catalogEntryId: entryId, mediaType, caption: string, mediaId: optional(uuid) },
+  request: {
+    catalogEntryId: entryId,
+    mediaType,
+    caption: string,
+    mediaId: optional(uuid),
+    small: optional(smallCopy),
+  },
   reply: {
     media: object({
       mediaId: string,

@@ -1,4 +1,6 @@
 import { withSignal } from '@/base/async';
+import { smallCopyOf, smallSide } from '@/contract/smallPictures';
+import { copyPicture } from '@/platform/media/reducePicture';
 import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { files } from '@/platform/storage/files';
@@ -81,6 +83,27 @@ export async function uploadFile(
   const failure = 'Storage upload failed';
   await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
   return getPublicUrl(bucket, path);
+}
+
+/** The same for a picture, with a small copy for lists. */
+export async function uploadPicture(
+  bucket: string,
+  path: string,
+  uri: string,
+  mimeType: string,
+  options: UploadOptions = {},
+): Promise<string> {
+  const address = await uploadFile(bucket, path, uri, mimeType, options);
+  try {
+    const picture = { uri: files.sourceOf(uri), mime: mimeType };
+    const small = await copyPicture(picture, { maxSide: smallSide, quality: 0.7, isJpeg: true });
+    await uploadFile(bucket, smallCopyOf(path), small.uri, small.mime, { signal: options.signal });
+    if (small.uri !== picture.uri) files.remove(small.uri);
+  } catch (error) {
+    // Lists load the picture itself then.
+    console.warn('[Storage] a picture has no small copy', error);
+  }
+  return address;
 }
 
 /** Stores evidence that nobody replaces, not even its owner. Large files go in pieces. */

@@ -5,8 +5,8 @@ import { tooLarge } from '../limits';
 /** What comes over the network, while it is read. */
 export type Chunks = AsyncIterable<Uint8Array>;
 
-/** In bytes. */
-const maxField = 20_000;
+/** In bytes. A small picture may come along with a large one. */
+const maxField = 250_000;
 
 /** The whole of something small. */
 export async function readAll(chunks: Chunks): Promise<Buffer> {

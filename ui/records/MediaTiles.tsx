@@ -1,8 +1,8 @@
-import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { files } from '@/platform/storage/files';
 import { Icon, type IconName } from '../Icon';
+import { SmallPicture } from '../SmallPicture';
 import { Text } from '../Text';
 import { Touchable } from '../Touchable';
 import { radii, useColors } from '../theme';
@@ -40,9 +40,8 @@ export function MediaTiles({ media, name, mark, onOpen, onRemove, add }: MediaTi
               {isVideo ? (
                 <Icon name="play-circle" size={32} color="softText" style={styles.sign} />
               ) : (
-                <Image
-                  source={files.sourceOf(uri)}
-                  contentFit="cover"
+                <SmallPicture
+                  address={files.sourceOf(uri)}
                   contentPosition="top"
                   style={styles.picture}
                 />

@@ -1,5 +1,5 @@
 import { type SharedAddress, sharedFileAddress } from '@/server/storageDownloads';
-import { uploadFile } from '@/server/storageUploads';
+import { uploadPicture } from '@/server/storageUploads';
 import type { BrovikOrder } from '../records/work/orders';
 import {
   type RelayAttachmentType,
@@ -44,7 +44,7 @@ export async function storePictures(
     const attachment = { order_id: order.id, attachment_type: attachmentType };
     const file = await fileOf(workspace, picture, attachment);
     const storagePath = `brovik-orders/${order.id}/${name}.jpg`;
-    const stored = await uploadFile(pictureBucket, storagePath, file, mimeType);
+    const stored = await uploadPicture(pictureBucket, storagePath, file, mimeType);
     await upsertBrovikRelayAttachment({
       orderId: order.id,
       attachmentType,

@@ -1,6 +1,6 @@
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
-import { uploadFile } from '@/server/storageUploads';
+import { uploadPicture } from '@/server/storageUploads';
 import {
   addSubletProgress,
   advanceSubletWorkflow,
@@ -96,7 +96,7 @@ export async function saveSubletProgress(
   await sendOnce([id, note, photo?.uri], { kept, keep }, async (sent) => {
     const photoStoragePath = photo ? `brovik-sublet-progress/${id}/${sent.id}.${type}` : '';
     const photoUrl = photo
-      ? await uploadFile('chat-media', photoStoragePath, photo.uri, photo.mime)
+      ? await uploadPicture('chat-media', photoStoragePath, photo.uri, photo.mime)
       : '';
     await addSubletProgress({
       id: sent.id,

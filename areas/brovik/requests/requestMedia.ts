@@ -1,7 +1,7 @@
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
 import { type PickedMedia, pickImage, pickImages, pickVideos } from '@/platform/media/imageLibrary';
-import { uploadFile } from '@/server/storageUploads';
+import { uploadFile, uploadPicture } from '@/server/storageUploads';
 import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import { giveUpPictures, pictureBucket } from '../workspace/pictures';
 import type { Workspace } from '../workspace/workspace.types';
@@ -125,7 +125,8 @@ export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
       const isWanted = mediaOfForm(requestForm.of(workspace)).some(({ id }) => id === media.id);
       if (!isWanted) continue;
       const path = `brovik-request-prepared/${mediaBatch}/${media.id}${extensionOf(media)}`;
-      const url = await uploadFile(pictureBucket, path, media.uri, media.mime, {
+      const upload = media.type === 'image' ? uploadPicture : uploadFile;
+      const url = await upload(pictureBucket, path, media.uri, media.mime, {
         onProgress: (share) => showProgress(index + share),
       });
       markStored(workspace, media.id, { path, url });

@@ -5,12 +5,14 @@ import {
   catalogMediaKey,
   catalogMediaProblem,
 } from '@/contract/catalogMedia';
+import { smallSide } from '@/contract/smallPictures';
 import {
   type PickedMedia,
   pickImage,
   pickVideo,
   requestLibraryPermission,
 } from '@/platform/media/imageLibrary';
+import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
 import { workspaceAlert } from '../workspace/alerts';
@@ -73,6 +75,10 @@ export async function uploadCatalogMedia(
   return store(workspace, type, file, count === 0);
 }
 
+/** For lists. Without it, they load the picture itself. */
+const smallCopyOf = async (uri: string): Promise<string | undefined> =>
+  (await reducePicture(uri, smallSide, 'jpeg')).address.split(',')[1];
+
 async function store(
   workspace: Workspace,
   type: CatalogMediaType,
@@ -86,9 +92,10 @@ async function store(
   entryForm.change(workspace, { uploading: type, status });
   try {
     const name = file.name || `catalog-${Date.now()}.${type === 'video' ? 'mp4' : 'jpg'}`;
+    const small = type === 'image' ? await smallCopyOf(file.uri) : undefined;
     const { media } = await ask(
       addCatalogMedia,
-      { catalogEntryId, mediaType: type, caption, mediaId },
+      { catalogEntryId, mediaType: type, caption, mediaId, small },
       {
         file: { uri: file.uri, name, type: file.mime },
         failure: 'Catalog media upload failed',

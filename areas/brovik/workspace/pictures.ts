@@ -1,3 +1,4 @@
+import { smallCopyOf } from '@/contract/smallPictures';
 import { removeFiles } from '@/server/storageUploads';
 import { saveRecord } from './unsent';
 import type { UnsentKind, Workspace } from './workspace.types';
@@ -8,7 +9,8 @@ export const pictureBucket = 'chat-media';
 export const unusedPictures: UnsentKind = {
   name: 'unused picture',
   refusal: 'Picture not deleted',
-  save: (_workspace, { path }) => removeFiles(pictureBucket, [String(path)]),
+  save: (_workspace, { path }) =>
+    removeFiles(pictureBucket, [String(path), smallCopyOf(String(path))]),
 };
 
 /** For pictures that no form has any more. The server keeps those that a stored record shows. */

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -11,6 +10,7 @@ import { PictureViewer } from '@/ui/PictureViewer';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
@@ -93,7 +93,7 @@ function LatestProgress({ entry }: { entry: BrovikSubletProgressEntry }) {
           feedback="fade"
           onPress={() => setOpen(true)}
         >
-          <Image source={photo} contentFit="cover" style={styles.photo} />
+          <SmallPicture address={photo} style={styles.photo} />
         </Touchable>
       ) : (
         <Icon name="document-text-outline" color="mutedText" />

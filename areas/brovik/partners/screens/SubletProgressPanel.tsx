@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -12,6 +11,7 @@ import { Card } from '@/ui/Card';
 import { PictureField } from '@/ui/forms/PictureField';
 import { PictureViewer } from '@/ui/PictureViewer';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
@@ -103,7 +103,7 @@ function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
           feedback="fade"
           onPress={() => onOpen(photo)}
         >
-          <Image source={photo} contentFit="cover" style={styles.photo} />
+          <SmallPicture address={photo} style={styles.photo} />
         </Touchable>
       )}
     </View>

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -9,6 +8,7 @@ import { ListRow } from '@/ui/ListRow';
 import { PictureViewer } from '@/ui/PictureViewer';
 import { type Fact, Facts } from '@/ui/records/Facts';
 import { MediaTiles } from '@/ui/records/MediaTiles';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { StyleReference } from '../../records/work/styleReferences';
@@ -108,9 +108,8 @@ function SharedMedia({ terms }: { terms: SubletTerms | BrovikSublet }) {
               note={type}
               leading={
                 uri ? (
-                  <Image
-                    source={uri}
-                    contentFit="cover"
+                  <SmallPicture
+                    address={uri}
                     style={[styles.thumbnail, { backgroundColor: colors.raised }]}
                   />
                 ) : (

@@ -1,5 +1,5 @@
 import { pickImage, pickVideo, requestLibraryPermission } from '@/platform/media/imageLibrary';
-import { uploadFile } from '@/server/storageUploads';
+import { uploadFile, uploadPicture } from '@/server/storageUploads';
 import { workspaceAlert } from '../../workspace/alerts';
 import type { Workspace } from '../../workspace/workspace.types';
 import {
@@ -35,7 +35,8 @@ export async function uploadListingMedia(
   const extension = file.name.split('.').pop() || usual[type].extension;
   const storagePath = `brovik-market/${workspace.me}/${listingId}/${id}.${extension}`;
   const mimeType = file.mime || usual[type].mimeType;
-  const url = await uploadFile(bucket, storagePath, file.uri, mimeType);
+  const upload = type === 'video' ? uploadFile : uploadPicture;
+  const url = await upload(bucket, storagePath, file.uri, mimeType);
   const added: MarketListingMedia = {
     ...{ id, type, url, storageBucket: bucket, storagePath, mimeType },
     sizeBytes: file.size ?? 0,

@@ -1,8 +1,8 @@
-import { Image } from 'expo-image';
 import type { ComponentProps } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { Icon } from '@/ui/Icon';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { useColors } from '@/ui/theme';
 
 interface GarmentCoverProps {
@@ -20,10 +20,9 @@ export function GarmentCover({ cover, icon = 'shirt-outline', style }: GarmentCo
   return (
     <View style={[styles.cover, { backgroundColor: colors.raised }, style]}>
       {cover ? (
-        <Image
-          source={cover}
+        <SmallPicture
+          address={cover}
           recyclingKey={cover}
-          contentFit="cover"
           contentPosition="top"
           style={StyleSheet.absoluteFill}
         />

@@ -7,6 +7,7 @@ import { sharedFileAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, spacing, ThemeColors, useColors } from '@/ui/theme';
@@ -64,9 +65,8 @@ export function MediaStrip({ media, current, onOpen }: MediaStripProps) {
             {each.type === 'video' ? (
               <Icon name="play-circle" size={32} color="softText" />
             ) : (
-              <Image
-                source={addressOf(each)}
-                contentFit="cover"
+              <SmallPicture
+                address={addressOf(each)}
                 contentPosition="top"
                 style={StyleSheet.absoluteFill}
               />

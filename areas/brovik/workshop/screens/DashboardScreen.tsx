@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
@@ -10,6 +9,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -144,7 +144,7 @@ function Work({ image, title, category }: Pick<BrovikCatalogItem, 'image' | 'tit
     <View accessible style={styles.work}>
       <View style={[styles.picture, { backgroundColor: colors.surface }]}>
         {source ? (
-          <Image source={source} contentFit="cover" style={styles.picture} />
+          <SmallPicture address={source} style={styles.picture} />
         ) : (
           <Icon name="shirt-outline" size={28} color="mutedText" />
         )}

@@ -68,13 +68,14 @@ begin
     and new.metadata ->> 'status' is distinct from 'deleted'
   then
     for file in
-      select object.id, split_part(name, '/', 3) as known_id, gen_random_uuid()::text as new_id
-      from storage.objects object
+      select name, split_part(name, '/', 3) as known_id, gen_random_uuid()::text as new_id
+      from storage.objects
       where bucket_id = 'brovik-catalog'
         and starts_with(name, concat(new.tailor_uid, '/', new.id, '/'))
         and is_listed(new.metadata, name)
     loop
-      update storage.objects set name = replace(name, file.known_id, file.new_id) where id = file.id;
+      update storage.objects set name = replace(name, file.known_id, file.new_id)
+      where bucket_id = 'brovik-catalog' and name in (file.name, file.name || '.small');
       update brovik_moved_files set id = file.new_id where id = file.known_id;
       insert into brovik_moved_files values (file.known_id, file.new_id, new.id);
       new.metadata := replace(new.metadata::text, file.known_id, file.new_id)::jsonb;
@@ -105,12 +106,16 @@ language sql immutable as $$
   from (select jsonb_build_array(jsonb_build_object('storageKey', file)) as listed) wanted
 $$;
 
+-- Of a small copy, which lies beside it for lists.
+create function picture_of(file text) returns text
+language sql immutable as $$ select regexp_replace(file, '\.small$', '') $$;
+
 create function is_shown_by_work(file text) returns boolean
 language sql stable as $$
   select exists (
     select from brovik_catalog
     where tailor_uid = split_part(file, '/', 1) and id = split_part(file, '/', 2)
       and metadata ->> 'status' is distinct from 'deleted'
-      and is_listed(metadata, file)
+      and is_listed(metadata, picture_of(file))
   )
 $$;

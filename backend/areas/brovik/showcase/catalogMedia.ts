@@ -8,6 +8,7 @@ import {
   removeCatalogMedia,
 } from '../../../../contract/catalogMedia';
 import { type CatalogPolicy, catalogLimits } from '../../../../contract/catalogPolicy';
+import { isSmallCopy, smallCopyOf } from '../../../../contract/smallPictures';
 import { type Database, serviceRole } from '../../../hosted/database';
 import type { StoredFile } from '../../../hosted/storage/files';
 import { Turns } from '../../../hosted/turns';
@@ -41,9 +42,13 @@ async function requireOwnEntry(database: Database, id: string, me: string): Prom
 
 /** Each business has a folder, with one for each entry in it. */
 export function answerCatalogMedia(answer: Answer, { database, files }: Backend): void {
+  // Small copies don't count against the allowance.
+  const listMedia = async (me: string) =>
+    (await files.list(serviceRole, bucket, `${me}/`)).filter(({ name }) => !isSmallCopy(name));
+
   answer(catalogStorage, async (_request, { me }) => {
     const policy = await readPolicy(database);
-    const usedBytes = sizeOf(await files.list(serviceRole, bucket, `${me}/`));
+    const usedBytes = sizeOf(await listMedia(me));
     const allocatedBytes = policy.tier?.storageBytes ?? 0;
     const remainingBytes = Math.max(0, allocatedBytes - usedBytes);
     return { policy, storage: { usedBytes, allocatedBytes, remainingBytes } };
@@ -53,7 +58,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
   const checks = new Turns((own) => own < 1);
 
   answer(addCatalogMedia, async (request, { me, file, header }) => {
-    const { catalogEntryId, mediaType, caption, mediaId = randomUUID() } = request;
+    const { catalogEntryId, mediaType, caption, mediaId = randomUUID(), small } = request;
     await requireOwnEntry(database, catalogEntryId, me);
     const { tier } = await readPolicy(database);
     if (!tier) {
@@ -70,7 +75,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
     await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
 
     const sizeBytes = await checks.take(me, async () => {
-      const stored = await files.list(serviceRole, bucket, `${me}/`);
+      const stored = await listMedia(me);
       const others = stored.filter(({ name }) => name !== storageKey);
       const folder = `${me}/${catalogEntryId}/`;
       const count = others.filter(
@@ -86,6 +91,10 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
       await files.remove(serviceRole, bucket, [storageKey]);
       throw new Refusal(422, 'over_limit', problem.message);
     });
+    if (small) {
+      const copy = { ...upload, bytes: Buffer.from(small, 'base64'), mimetype: 'image/jpeg' };
+      await files.save(serviceRole, { bucket, name: smallCopyOf(storageKey) }, copy, false);
+    }
     const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
     const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
     return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
@@ -100,6 +109,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
       'select name, is_shown_by_work(name) as "isShown" from current_name($1) name',
       [storageKey],
     );
-    if (file && !file.isShown) await files.remove(serviceRole, bucket, [file.name]);
+    if (!file || file.isShown) return;
+    await files.remove(serviceRole, bucket, [file.name, smallCopyOf(file.name)]);
   });
 }

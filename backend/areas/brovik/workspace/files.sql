@@ -38,12 +38,12 @@ create function is_shown_picture(path text, owner text) returns boolean
 language sql stable security definer set search_path = public as $$
   select case split_part(path, '/', 1)
     when 'brovik-request-prepared' then exists (
-      select from brovik_job_requests where sender_uid = owner and position(path in payload::text) > 0
+      select from brovik_job_requests where sender_uid = owner and position(picture_of(path) in payload::text) > 0
     ) or exists (
-      select from brovik_orders where client_uid = owner and position(path in payload::text) > 0
+      select from brovik_orders where client_uid = owner and position(picture_of(path) in payload::text) > 0
     )
     when 'brovik-market' then is_picture_of_sale(path, owner) or exists (
-      select from brovik_market_listings where seller_uid = owner and position(path in media::text) > 0
+      select from brovik_market_listings where seller_uid = owner and position(picture_of(path) in media::text) > 0
     )
     else true
   end
@@ -52,9 +52,9 @@ $$;
 create function is_picture_of_sale(path text, seller text) returns boolean
 language sql stable as $$
   select exists (
-    select from brovik_job_requests where receiver_uid = seller and position(path in payload::text) > 0
+    select from brovik_job_requests where receiver_uid = seller and position(picture_of(path) in payload::text) > 0
   ) or exists (
-    select from brovik_orders where business_uid = seller and position(path in payload::text) > 0
+    select from brovik_orders where business_uid = seller and position(picture_of(path) in payload::text) > 0
   )
 $$;
 

@@ -1,9 +1,9 @@
-import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { fieldsOf, firstText } from '@/base/fields';
 import { libraryAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { type Colors, radii, useColors } from '@/ui/theme';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { Resolution } from '../../clientOrders';
@@ -33,9 +33,8 @@ export function RequestPicture({ request, size }: { request: BrovikJobRequest; s
   return (
     <View style={[styles.picture, { width: size, height: size, backgroundColor: colors.raised }]}>
       {picture ? (
-        <Image
-          source={picture}
-          contentFit="cover"
+        <SmallPicture
+          address={picture}
           contentPosition="top"
           style={{ width: size, height: size }}
         />
