@@ -1,4 +1,4 @@
-import { File, Paths } from 'expo-file-system';
+import { File, FileMode, Paths } from 'expo-file-system';
 
 import type { FileStore } from './files.types';
 
@@ -13,7 +13,7 @@ export const files: FileStore = {
   },
   read: (address) => new File(address).bytes(),
   async open(address) {
-    const handle = new File(address).open();
+    const handle = new File(address).open(FileMode.ReadOnly);
     return {
       size: handle.size ?? 0,
       async read(start, length) {
