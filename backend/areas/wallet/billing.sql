@@ -76,20 +76,17 @@ end
 $$;
 
 -- Nobody pays for an order that is cancelled or gone, for a garment that was sold to somebody else, or to a
--- business that has left.
+-- business that has left. Nor for a draft, which the business may still delete or give to another client.
 create function state_of_bill(job_id text, is_sent boolean) returns text
 language sql stable security definer set search_path = public as $$
-  select case
-    when not exists (
-      select from brovik_orders job
-      join ov_users on ov_users.id = as_uuid(job.business_uid)
-      left join brovik_market_agreements sale on sale.id = job.payload ->> 'marketAgreementId'
-      where job.id = job_id and job.status <> 'cancelled'
-        and (job.payload ->> 'marketAgreementId' is null or sale.fulfilment_status <> 'sold_out')
-    ) then 'cancelled'
-    when is_sent then 'sent_awaiting_payment'
-    else 'created'
-  end
+  select coalesce((
+    select case when is_sent and job.status <> 'draft' then 'sent_awaiting_payment' else 'created' end
+    from brovik_orders job
+    join ov_users on ov_users.id = as_uuid(job.business_uid)
+    left join brovik_market_agreements sale on sale.id = job.payload ->> 'marketAgreementId'
+    where job.id = job_id and job.status <> 'cancelled'
+      and (job.payload ->> 'marketAgreementId' is null or sale.fulfilment_status <> 'sold_out')
+  ), 'cancelled')
 $$;
 
 -- What is cancelled keeps its price, and nothing of it is due.
@@ -119,6 +116,7 @@ begin
   select * into sale from brovik_market_agreements where id = due.market_agreement_id;
   select * into job from brovik_orders where id = due.order_id;
   select * into invoice from brovik_invoices where id = due.invoice_id;
+  due.client_uid := coalesce(job.client_uid, due.client_uid);
   if sale.id is not null then
     due := with_sale_charges(due, sale);
   elsif job.id is not null and due.market_agreement_id is null then
@@ -147,7 +145,7 @@ language plpgsql as $$
 begin
   if is_written_by_phone() then
     if old.status = 'created' and new.status = 'sent_awaiting_payment' then
-      old.status := new.status;
+      old.status := state_of_bill(old.order_id, true);
       old.updated_at := now();
     end if;
     return old;
@@ -316,11 +314,11 @@ $$;
 create trigger update_bills after update on brovik_orders
   for each row when (
     (
-      old.status = 'cancelled', old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost,
-      old.total_amount, old.payload ->> 'fulfilmentStatus'
+      old.status = 'cancelled', old.status = 'draft', old.paid_amount, old.deposit_paid, old.subtotal,
+      old.fabric_cost, old.total_amount, old.payload ->> 'fulfilmentStatus'
     ) is distinct from (
-      new.status = 'cancelled', new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost,
-      new.total_amount, new.payload ->> 'fulfilmentStatus'
+      new.status = 'cancelled', new.status = 'draft', new.paid_amount, new.deposit_paid, new.subtotal,
+      new.fabric_cost, new.total_amount, new.payload ->> 'fulfilmentStatus'
     )
   )
   execute function update_bills_of_order();

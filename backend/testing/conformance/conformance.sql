@@ -172,7 +172,7 @@ language sql security definer set search_path = public as $$
           or job.payload ->> 'marketAgreementId' <> '' and sale.id is null
           or sale.fulfilment_status = 'sold_out'
           or not exists (select from ov_users where id::text = p_business) then 'cancelled'
-        when invoice.delivery_status = 'sent' then 'sent_awaiting_payment'
+        when invoice.delivery_status = 'sent' and job.status <> 'draft' then 'sent_awaiting_payment'
         else 'created'
       end as state
     from (select * from brovik_invoices where tailor_uid = p_business) invoice

@@ -53,6 +53,14 @@ test('one order at a time bills a request', async () => {
   await expect(folake.upsertOrder(reopened)).rejects.toThrow('another order for this request');
 });
 
+test('nobody pays for a draft, which its business could delete', async () => {
+  const order = await agreeOnOrder(ada, folake, { status: 'draft' });
+  await sendInvoice(folake, order);
+  expect(await billOf(order)).toMatchObject({ status: 'created' });
+  await change('brovik_orders', order.id, { status: 'pending' });
+  expect(await billOf(order)).toMatchObject({ status: 'sent_awaiting_payment' });
+});
+
 test('keys stay, and a bill that was sent can’t be undone', async () => {
   const [order, other] = [await agreeOnOrder(ada, folake), await agreeOnOrder(ada, folake)];
   await sendInvoice(folake, order);
