@@ -44,7 +44,8 @@ const untilSaved = (phone: Page) => see(phone, 'Saved securely');
 async function addDocument(phone: Page, kind: string): Promise<void> {
   const chooser = phone.waitForEvent('filechooser');
   await press(phone, `Choose document: ${kind}`);
-  const buffer = Buffer.from('%PDF-1.4 a certificate');
+  // Long enough for the way that long requests take.
+  const buffer = Buffer.from('%PDF-1.4 a certificate'.padEnd(60_000));
   await (await chooser).setFiles({ name: `${kind}.pdf`, mimeType: 'application/pdf', buffer });
   await see(phone, `${kind}.pdf`);
 }
