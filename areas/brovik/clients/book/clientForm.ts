@@ -1,3 +1,4 @@
+import { fieldsOf } from '@/base/fields';
 import type { BrovikClient } from '../../records/people/clients';
 import { frame } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';
@@ -116,7 +117,8 @@ export async function saveClientProfile(workspace: Workspace): Promise<void> {
   const fields = { name, phone, photo, type, gender, isVip, phoneCountryCode: phoneCountry };
   const stored = editingClientId ? findClient(workspace, id) : undefined;
   if (editingClientId && !stored) throw new Error('This client is not in your book any more.');
-  const changes = Object.entries(fields).filter(([field, value]) => value !== stored?.[field]);
+  const before = fieldsOf(stored && { ...stored, name: stored.fullName, photo: stored.image });
+  const changes = Object.entries(fields).filter(([field, value]) => value !== before[field]);
   await saveClient(workspace, id, Object.fromEntries(changes));
   worksheet.change(workspace, { measurementClientId: id });
   dropClientDraft(workspace);

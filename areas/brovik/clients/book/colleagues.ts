@@ -98,7 +98,7 @@ export async function loadLinkedBusinesses(workspace: Workspace) {
     partnerNames: {
       ...partnerNames,
       ...Object.fromEntries(
-        partners.map(({ b2bRelationshipId, name }) => [b2bRelationshipId, String(name)]),
+        partners.map(({ b2bRelationshipId, fullName }) => [b2bRelationshipId, fullName]),
       ),
     },
   };

@@ -1,4 +1,3 @@
-import { firstText } from '@/base/fields';
 import type { BrovikClient } from '../../records/people/clients';
 import type { BrovikColleagueEntry } from './colleagues';
 
@@ -7,7 +6,7 @@ export type Person = BrovikClient | BrovikColleagueEntry;
 
 /** A linked business, as it describes itself. Others are entries of the business's own book. */
 export const isLinkedBusiness = (person: Person): person is BrovikColleagueEntry =>
-  person.isB2BColleague === true;
+  'isB2BColleague' in person;
 
 export const isColleague = (person: Person): boolean =>
   isLinkedBusiness(person) || person.kind.includes('colleague');
@@ -18,24 +17,17 @@ export const filledIn = (entries: readonly { value?: string }[]): number =>
 export const isMeasured = (person: Person): boolean =>
   !isLinkedBusiness(person) && filledIn(person.measurements) > 0;
 
-const accountOf = (person: Person) =>
-  firstText(person, 'authoritativeBusinessUid', 'clientUid', 'uid');
-
-/** Not the row's `shop_id`: that is the business whose card the client has kept. */
+/** Only linked businesses have one. */
 export const shopIdOf = (person: Person): string =>
-  firstText(person, 'shopId', 'stableShopId').toUpperCase();
+  isLinkedBusiness(person) ? person.shopId.toUpperCase() : '';
 
 /** The book, and the linked businesses that it doesn't hold already. */
 export function peopleOf(
   clients: readonly BrovikClient[],
   colleagues: readonly BrovikColleagueEntry[],
 ): Person[] {
-  const accounts = new Set(clients.map(accountOf).filter(Boolean));
-  const shops = new Set(clients.map(shopIdOf).filter(Boolean));
-  const added = colleagues.filter(
-    (colleague) => !accounts.has(accountOf(colleague)) && !shops.has(shopIdOf(colleague)),
-  );
-  return [...clients, ...added];
+  const accounts = new Set(clients.map(({ clientUid }) => clientUid));
+  return [...clients, ...colleagues.filter(({ clientUid }) => !accounts.has(clientUid))];
 }
 
 /** By a part of the name, the phone number as it was typed, or the shop id. */

@@ -1,15 +1,11 @@
 import { failureOf } from '@/base/failure';
-import { firstText, isUuid } from '@/base/fields';
-import {
-  getBusinessProfile,
-  getBusinessProfileByShopId,
-} from '../../records/people/businessProfiles';
+import { getBusinessProfile } from '../../records/people/businessProfiles';
+import type { BrovikClient } from '../../records/people/clients';
 import { requestB2BRelationship } from '../../records/people/partnerships';
 import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import type { Workspace } from '../../workspace/workspace.types';
 import { linkedBusinesses, loadLinkedBusinesses } from '../book/colleagues';
-import { type Person, shopIdOf } from '../book/people';
 
 const notLinked = 'This C/C contact is not linked to an authoritative registered T/B profile.';
 
@@ -17,14 +13,14 @@ const tell = (workspace: Workspace, b2bStatusText: string) =>
   linkedBusinesses.change(workspace, { b2bStatusText });
 
 /** Proves that a colleague has a business of their own, and asks it for a link. */
-export async function sendB2BHandshake(workspace: Workspace, person: Person): Promise<void> {
+export async function sendB2BHandshake(
+  workspace: Workspace,
+  { clientUid }: BrovikClient,
+): Promise<void> {
   const { me } = workspace;
   tell(workspace, 'Verifying registered T/B identity…');
   try {
-    const uid = firstText(person, 'authoritativeBusinessUid', 'clientUid', 'uid');
-    const profile =
-      (isUuid(uid) ? await getBusinessProfile(uid) : null) ??
-      (await getBusinessProfileByShopId(shopIdOf(person)));
+    const profile = await getBusinessProfile(clientUid);
     if (!profile) throw new Error(notLinked);
     const { status } = await requestB2BRelationship({
       initiatorUid: me,

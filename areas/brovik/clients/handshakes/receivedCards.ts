@@ -11,12 +11,10 @@ import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
 import { loadTailors, tailors } from './tailors';
 
-const withoutCard = (workspace: Workspace, cardId: unknown) =>
+const withoutCard = (workspace: Workspace, cardId: string) =>
   tailors.change(workspace, ({ receivedBusinessCards }) => ({
     receivedBusinessCards: receivedBusinessCards.filter(({ id }) => id !== cardId),
   }));
-
-const cardId = (card: BrovikReceivedBusinessCard) => String(card.id);
 
 /** Connects the client with the business. The server enters them into its book, and lets them follow it. */
 export async function acceptBusinessCard(
@@ -24,8 +22,7 @@ export async function acceptBusinessCard(
   card: BrovikReceivedBusinessCard,
 ): Promise<void> {
   const { me } = workspace;
-  const { businessUid, shopId, businessName } = card;
-  const id = cardId(card);
+  const { id, businessUid, shopId, businessName, messageId } = card;
   const { user } = useAppStore.getState();
   const name = user?.name || user?.phone || 'Orvanta Client';
   const { businessPhone, businessAddress, businessLogoUri } = card;
@@ -45,7 +42,7 @@ export async function acceptBusinessCard(
       businessId: shopId,
       shopId,
       cardId: id,
-      messageId: card.message_id,
+      messageId,
       type: 'business_card',
       source: 'business_card',
       status: 'accepted',
@@ -77,7 +74,7 @@ export async function deleteReceivedBusinessCard(
   card: BrovikReceivedBusinessCard,
 ): Promise<void> {
   try {
-    await deleteBusinessCardInbox(workspace.me, cardId(card));
+    await deleteBusinessCardInbox(workspace.me, card.id);
   } catch (error) {
     console.warn('[BrovikManagerNative] deleteReceivedBusinessCard failed', error);
     const { message } = failureOf(error, 'This card could not be deleted.');

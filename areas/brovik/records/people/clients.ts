@@ -49,12 +49,9 @@ const client = {
   phoneCountryCode: filled('.phoneCountryCode').or(''),
 };
 
-export type BrovikClient = RecordOf<typeof client> & Fields;
+export type BrovikClient = RecordOf<typeof client>;
 
-const clientOf = (row: Fields): BrovikClient => ({
-  ...row,
-  ...mapFields(client, row, fieldsOf(row.metadata)),
-});
+const clientOf = (row: Fields): BrovikClient => mapFields(client, row, fieldsOf(row.metadata));
 
 const clientRow = {
   contact_type: filled('type', 'contact_type', 'kind'),
@@ -93,11 +90,12 @@ export function changedClient(
   changes: Fields,
 ): BrovikClient {
   const { metadata, ...columns } = rowOf(changes);
+  const before = rowOf({ ...stored });
   return clientOf({
-    ...stored,
+    ...before,
     ...withoutMissing(columns),
     id,
-    metadata: { ...fieldsOf(stored?.metadata), ...metadata },
+    metadata: { ...before.metadata, ...metadata },
   });
 }
 
@@ -112,7 +110,7 @@ export async function listBrovikClients(tailorUid: string, limit = 200): Promise
   return withAvatars(
     clients,
     ({ clientUid }) => clientUid,
-    (avatar) => ({ photo: avatar, photoUri: avatar, avatar, image: avatar }),
+    (avatar) => ({ photoUri: avatar, avatar, image: avatar }),
   );
 }
 

@@ -20,12 +20,10 @@ const followed = {
   updatedAt: filled<number>('.updatedAt', 'updated_at_ms'),
 };
 
-export type FollowedBusiness = RecordOf<typeof followed> & Fields;
+export type FollowedBusiness = RecordOf<typeof followed>;
 
-const followedOf = (row: Fields): FollowedBusiness => {
-  const copy = fieldsOf(row.payload);
-  return { ...copy, ...mapFields(followed, row, copy) };
-};
+const followedOf = (row: Fields): FollowedBusiness =>
+  mapFields(followed, row, fieldsOf(row.payload));
 
 const client = filled('clientUid', 'followerUid', 'uid');
 const business = filled('businessUid', 'tailorUid', 'ownerUid');

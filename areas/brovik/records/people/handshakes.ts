@@ -33,16 +33,16 @@ const handshake = {
   shopId: filled('shop_id', 'business_id').or(''),
   cardId: filled('card_id').or(''),
   messageId: filled('message_id').or(''),
+  type: filled('type'),
+  source: filled('source'),
+  metadata: filled<Fields>('metadata').or({}),
   createdAt: filled('created_at'),
   updatedAt: filled('updated_at'),
 };
 
-export type BrovikBusinessHandshake = RecordOf<typeof handshake> & Fields;
+export type BrovikBusinessHandshake = RecordOf<typeof handshake>;
 
-const handshakeOf = (row: Fields): BrovikBusinessHandshake => ({
-  ...row,
-  ...mapFields(handshake, row),
-});
+const handshakeOf = (row: Fields): BrovikBusinessHandshake => mapFields(handshake, row);
 
 const handshakeRow = {
   tailor_uid: filled('tailorUid', 'tailor_uid'),
@@ -73,7 +73,7 @@ async function listHandshakes(where: Fields, limit: number): Promise<BrovikBusin
   return withAvatars(
     found,
     ({ clientUid }) => clientUid,
-    (avatar) => ({ clientAvatar: avatar, client_avatar: avatar }),
+    (avatar) => ({ clientAvatar: avatar }),
   );
 }
 
@@ -97,6 +97,9 @@ export const upsertBusinessHandshake = async (
   id ? saveRow(table, { ...mapFields(handshakeRow, input), id }) : null;
 
 const receivedCard = {
+  id: filled('id').or(''),
+  messageId: filled('message_id'),
+  status: filled('status').or('received'),
   businessName: filled('business_name').or(''),
   businessPhone: filled('business_phone').or(''),
   phone: filled('business_phone').or(''),
@@ -113,12 +116,10 @@ const receivedCard = {
   receivedAt: filled('created_at'),
 };
 
-export type BrovikReceivedBusinessCard = RecordOf<typeof receivedCard> & Fields;
+export type BrovikReceivedBusinessCard = RecordOf<typeof receivedCard>;
 
-const receivedCardOf = (row: Fields): BrovikReceivedBusinessCard => ({
-  ...row,
-  ...mapFields(receivedCard, row, fieldsOf(row.metadata)),
-});
+const receivedCardOf = (row: Fields): BrovikReceivedBusinessCard =>
+  mapFields(receivedCard, row, fieldsOf(row.metadata));
 
 export async function listReceivedBusinessCards(
   clientUid: string,

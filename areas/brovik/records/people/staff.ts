@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { changedFields } from '../mapping/changes';
-import { filled, mapFields, type RecordOf } from '../mapping/choices';
+import { filled, given, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 
 const table = 'brovik_staff';
@@ -15,6 +15,10 @@ const member = {
   staffId: filled('.staffId', 'staff_id', 'id').or(''),
   businessUid: filled('.businessUid', 'business_uid').or(''),
   tailorUid: filled('.tailorUid', 'tailor_uid').or(''),
+  /** By which orders know the member. */
+  code: filled('.code').or(''),
+  ownerUid: filled('.ownerUid', 'business_uid').or(''),
+  active: given('.active').or(true).flag(),
   staffUid: filled('.staffUid', 'staff_uid').or(''),
   staffName: name,
   name,
@@ -34,7 +38,7 @@ const member = {
   updatedAt: filled<number>('.updatedAt', 'updated_at_ms'),
 };
 
-export type BrovikStaffMember = RecordOf<typeof member> & Fields;
+export type BrovikStaffMember = RecordOf<typeof member>;
 
 const memberOf = (row: Fields): BrovikStaffMember => {
   const copy = fieldsOf(row.payload);

@@ -19,9 +19,9 @@ test('two businesses keep the same client, each with their own notes', async () 
   // Written again by a phone that doesn't know the measurements.
   await folake.upsertBrovikClient(folake.id, ada.id, { name: 'Ada Obi' });
   expect(await folake.listBrovikClients(folake.id)).toMatchObject([
-    { name: 'Ada Obi', measurements: chest },
+    { clientName: 'Ada Obi', measurements: chest },
   ]);
-  expect(await musa.listBrovikClients(musa.id)).toMatchObject([{ name: 'Ada O.' }]);
+  expect(await musa.listBrovikClients(musa.id)).toMatchObject([{ clientName: 'Ada O.' }]);
   expect(await musa.listBrovikClients(folake.id)).toEqual([]);
   expect(await ada.listBrovikClients(folake.id)).toEqual([]);
 });
@@ -81,7 +81,7 @@ test('a card goes to contacts only, and lets the client into the book without re
   const entry = { id: 'x', tailor_uid: folake.id, uid: ada.id, name: 'Ada Obi', measurements: [2] };
   await ada.client.from('brovik_contacts').upsert(entry).throwOnError();
   expect(await folake.listBrovikClients(folake.id)).toMatchObject([
-    { id: 'own', name: 'Ada Obi', measurements: [1] },
+    { id: 'own', clientName: 'Ada Obi', measurements: [1] },
   ]);
   await ada.deleteBusinessCardInbox(ada.id, 'C1');
   expect(await ada.listReceivedBusinessCards(ada.id)).toEqual([]);
@@ -97,8 +97,9 @@ test('who was written down and joins later stays the same client, also with a ne
   });
   await folake.upsertBrovikClient(folake.id, 'other', { name: 'Bola', phone: '0803 555 0117' });
   await shakeHands(ada, folake);
-  const book = async () => (await folake.listBrovikClients(folake.id)).filter((each) => each.uid);
-  expect(await book()).toMatchObject([{ id: 'own', uid: ada.id, measurements: [1] }]);
+  const book = async () =>
+    (await folake.listBrovikClients(folake.id)).filter((each) => each.clientUid);
+  expect(await book()).toMatchObject([{ id: 'own', clientUid: ada.id, measurements: [1] }]);
 
   const phone = `+23480${ada.phone.slice(-8).split('').reverse().join('')}`;
   await changeAsServer(ada, 'ov_users', ada.id, { phone });

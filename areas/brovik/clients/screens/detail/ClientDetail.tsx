@@ -25,7 +25,7 @@ import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { removeClient, saveClient } from '../../book/clientBook';
 import { editClient, openClientMeasurementEditor } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
-import { filledIn, shopIdOf } from '../../book/people';
+import { filledIn } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
 import { worksheet } from '../../measurements/worksheet';
 import { Figures } from '../Figures';
@@ -42,7 +42,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   const { measurements } = client;
   const measured = Math.round((filledIn(measurements) / Math.max(measurements.length, 1)) * 100);
   const balances = records.flatMap((record) => record.balance ?? []);
-  const mayLink = client.kind === 'colleague' && Boolean(client.clientUid || shopIdOf(client));
+  const mayLink = client.kind === 'colleague' && client.clientUid !== '';
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
     <View style={styles.fill}>

@@ -44,7 +44,7 @@ export function ReceivedCards() {
         }}
       />
       {cards.slice(0, maxShown).map((card) => (
-        <ReceivedCard key={String(card.id)} card={card} />
+        <ReceivedCard key={card.id} card={card} />
       ))}
     </Section>
   );
@@ -68,7 +68,7 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
             {card.shopId || 'Orvanta Tailor'}
           </Text>
         </View>
-        <Badge label={String(card.status || 'received').toUpperCase()} />
+        <Badge label={card.status.toUpperCase()} />
       </View>
       <View style={styles.buttons}>
         <CatalogButton tailor={card} />
