@@ -263,16 +263,18 @@ const cases: Case[] = [
   {
     what: 'an invoice in the chat with its client',
     of: /ov_messages|cofra_receivables/,
-    async begin({ folake, ada, tailor: { workspace, ...phone } }) {
+    async begin({ folake, ada }) {
       await connect(ada, folake);
       const orderId = `BM-${folake.id}`;
       const id = `PI-${orderId}`;
       const total = { totalAmount: 100, balance: 100, clientUid: ada.id };
       await folake.upsertBrovikOrder(orderId, { ...total, subtotal: 100, piV2Id: id });
-      const invoice = await folake.upsertBrovikProformaInvoice(id, { ...total, orderId });
-      phone.frame.change(workspace, { proformaPreview: invoice });
+      await folake.upsertBrovikProformaInvoice(id, { ...total, orderId });
     },
-    send: ({ tailor }) => tailor.sendProformaInApp(tailor.workspace),
+    async send({ folake, tailor }) {
+      const [invoice] = await folake.listBusinessProformaInvoices(folake.id);
+      await tailor.sendProformaInApp(tailor.workspace, invoice!);
+    },
     rows: ({ ada }) => rowsOf(ada, 'ov_messages', {}),
     expected: () => [{ message_type: 'brovik_proforma_invoice' }],
     shows: ({ tailor }) => tailor.frame.of(tailor.workspace).alert?.title === 'PI Sent',

@@ -68,24 +68,13 @@ async function loadAll({ me }: Workspace) {
   return { clientProformas, clientCofraRequests, clientOfficialInvoices, clientReceipts };
 }
 
-/** An open record follows its row. */
-function takeAll(workspace: Workspace, loaded: Awaited<ReturnType<typeof loadAll>>): void {
-  clientCenter.change(workspace, loaded);
-  const newer = <Row extends { id: string }>(rows: readonly Row[], shown: Row | null) =>
-    shown && (rows.find(({ id }) => id === shown.id) ?? shown);
-  frame.change(workspace, (now) => ({
-    clientProformaDetail: newer(loaded.clientProformas, now.clientProformaDetail),
-    clientCofraRequestDetail: newer(loaded.clientCofraRequests, now.clientCofraRequestDetail),
-  }));
-}
-
 const isClient = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual';
 
 export const clientCenterLoader = loader({
   what: 'client invoices',
   inputs: (workspace) => isClient(workspace) && [clientCenter.of(workspace).visits],
   load: loadAll,
-  take: takeAll,
+  take: (workspace, loaded) => clientCenter.change(workspace, loaded),
   failure: 'Your invoices could not be loaded.',
   watch: ({ me }) => ({
     brovik_invoices: `client_uid=eq.${me}`,
@@ -93,17 +82,12 @@ export const clientCenterLoader = loader({
   }),
 });
 
-export const openProforma = (
-  workspace: Workspace,
-  clientProformaDetail: BrovikProformaInvoice,
-): void => frame.change(workspace, { clientCofraRequestDetail: null, clientProformaDetail });
+export const openProforma = (workspace: Workspace, { id }: BrovikProformaInvoice): void =>
+  frame.change(workspace, { clientCofraRequestDetail: null, clientProformaDetail: id });
 
-export function openRequest(
-  workspace: Workspace,
-  clientCofraRequestDetail: BrovikClientPaymentRequest,
-): void {
+export function openRequest(workspace: Workspace, { id }: BrovikClientPaymentRequest): void {
   clientCenter.change(workspace, { clientCenterSection: 'cofra' });
-  frame.change(workspace, { clientProformaDetail: null, clientCofraRequestDetail });
+  frame.change(workspace, { clientProformaDetail: null, clientCofraRequestDetail: id });
 }
 
 const requestFor = (workspace: Workspace, { id }: BrovikProformaInvoice) =>
@@ -117,7 +101,7 @@ export async function openProformaPaymentRequest(
   if (!requestFor(workspace, invoice)) {
     const loaded = await loadAll(workspace);
     if (!workspace.isOpen() || !isClient(workspace)) return;
-    takeAll(workspace, loaded);
+    clientCenter.change(workspace, loaded);
   }
   const request = requestFor(workspace, invoice);
   if (request) return openRequest(workspace, request);

@@ -60,8 +60,8 @@ onBothRoads((_mark, asksService) => {
     const { workspace } = business;
     const invoices = () => business.proformas.of(workspace).businessProformas;
     const send = async () => {
-      business.frame.change(workspace, { proformaPreview: invoices()[0], alert: null });
-      await business.sendProformaInApp(workspace);
+      business.frame.change(workspace, { alert: null });
+      await business.sendProformaInApp(workspace, invoices()[0]!);
       return business.frame.of(workspace).alert;
     };
     expect(await send()).toMatchObject({ title: 'PI Sent' });

@@ -18,7 +18,7 @@ const clientRecords: ClientRecordSource = (workspace) =>
     title: invoice.piNo,
     subtitle: invoice.orderSerialNo,
     at: timeOf(invoice.createdAt ?? invoice.updatedAt) || 0,
-    open: () => frame.change(workspace, { proformaPreview: invoice }),
+    open: () => frame.change(workspace, { proformaPreview: invoice.id }),
   }));
 
 export const money: WorkspaceRoom = {
@@ -35,8 +35,7 @@ export const money: WorkspaceRoom = {
   clientRecords,
   targets: {
     business_invoice: (workspace, id) => {
-      const invoice = proformas.of(workspace).businessProformas.find((each) => each.id === id);
-      if (invoice) frame.change(workspace, { proformaPreview: invoice });
+      frame.change(workspace, { proformaPreview: id });
     },
     individual_client_proforma: (workspace) =>
       clientCenter.change(workspace, { clientCenterSection: 'proforma' }),

@@ -16,7 +16,6 @@ import { type BrovikOrder, changeBrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { isSamePhone } from '../workspace/business/phoneNumber';
-import { frame } from '../workspace/frame';
 import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
@@ -210,9 +209,11 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
  * Sends the shown invoice to its client: into the chat, and to where it can be paid. Sending it again
  * reopens nothing that is paid.
  */
-export async function sendProformaInApp(workspace: Workspace): Promise<void> {
-  const shown = frame.of(workspace).proformaPreview;
-  if (!shown || proformaSending.of(workspace).proformaSendChannel) return;
+export async function sendProformaInApp(
+  workspace: Workspace,
+  shown: BrovikProformaInvoice,
+): Promise<void> {
+  if (proformaSending.of(workspace).proformaSendChannel) return;
   const client = clientOf(workspace, shown);
   if (!client.uid) {
     workspaceAlert(
@@ -239,10 +240,6 @@ export async function sendProformaInApp(workspace: Workspace): Promise<void> {
       action: { screen: 'clientInvoices', section: 'proforma', piId: stored.id, piNo: number },
       priority: 'high',
     });
-    // The person may have gone on meanwhile.
-    frame.change(workspace, ({ proformaPreview }) => ({
-      proformaPreview: proformaPreview?.id === stored.id ? stored : proformaPreview,
-    }));
     const notes = [
       `${number} was sent in-app to ${client.name}.`,
       !isInChat && 'You are not contacts, so it shows in their workspace and not in a chat.',
@@ -257,9 +254,10 @@ export async function sendProformaInApp(workspace: Workspace): Promise<void> {
   }
 }
 
-export async function sendProformaBySms(workspace: Workspace): Promise<void> {
-  const shown = frame.of(workspace).proformaPreview;
-  if (!shown) return;
+export async function sendProformaBySms(
+  workspace: Workspace,
+  shown: BrovikProformaInvoice,
+): Promise<void> {
   const number = clientOf(workspace, shown).phone.replace(/[^\d+]/g, '');
   if (!number) {
     workspaceAlert(

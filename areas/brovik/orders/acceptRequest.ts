@@ -81,7 +81,7 @@ async function openAccepted(workspace: Workspace, request: BrovikJobRequest): Pr
     .of(workspace)
     .orders.find(({ jobRequestId }) => jobRequestId === request.id);
   if (existing && existing.status !== 'draft') {
-    frame.change(workspace, { activeTab: 'businessOrders', orderDetail: existing });
+    frame.change(workspace, { activeTab: 'businessOrders', orderDetail: existing.id });
     return;
   }
   const form = jobForm.of(workspace);

@@ -37,6 +37,6 @@ export const clientRecords: ClientRecordSource = (workspace) => {
     subtitle: order.description || order.status || 'Tailoring job',
     at: timeOf(order.createdAt ?? order.updatedAt) || 0,
     balance: balanceOf(order, sent),
-    open: () => frame.change(workspace, { orderDetail: order }),
+    open: () => frame.change(workspace, { orderDetail: order.id }),
   }));
 };

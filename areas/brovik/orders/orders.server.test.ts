@@ -54,7 +54,7 @@ async function takeJob({ workspace, ...phone }: Workshop, fields: object = {}) {
   phone.editJob(workspace, { ...job, ...fields });
   await phone.saveOrderDraft(workspace);
   await phone.openOrder(workspace);
-  const order = phone.frame.of(workspace).orderDetail;
+  const order = phone.orderOf(workspace, phone.frame.of(workspace).orderDetail ?? '');
   if (!order) throw new Error(`Not opened: ${phone.frame.of(workspace).alert?.message}`);
   return order;
 }
@@ -148,8 +148,8 @@ onBothRoads((_mark, asksService) => {
       status: 'cancelled',
       totalAmount: 107_500,
     });
-    home.frame.change(home.workspace, { orderDetail: seen() });
-    await until(home.workspace, () => !home.frame.of(home.workspace).orderDetail?.isShort);
+    home.frame.change(home.workspace, { orderDetail: id });
+    await until(home.workspace, () => !seen().isShort);
     expect(seen().timeline.map(({ title }) => title)).toEqual(titles);
 
     const third = await openWorkshop(ann);

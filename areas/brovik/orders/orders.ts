@@ -44,19 +44,12 @@ export function showOrder(workspace: Workspace, shown: BrovikOrder): void {
       ? before.map((order) => (order.id === shown.id ? shown : order))
       : [shown, ...before],
   }));
-  frame.change(workspace, ({ orderDetail }) => ({
-    orderDetail: orderDetail?.id === shown.id ? shown : orderDetail,
-  }));
 }
 
-export function hideOrder(workspace: Workspace, id: string): void {
+export const hideOrder = (workspace: Workspace, id: string): void =>
   orders.change(workspace, ({ orders: before }) => ({
     orders: before.filter((order) => order.id !== id),
   }));
-  frame.change(workspace, ({ orderDetail }) => ({
-    orderDetail: orderDetail?.id === id ? null : orderDetail,
-  }));
-}
 
 const isOrder = (change: { kind: string; id: string }, id: string) =>
   change.kind === orderChanges.name && change.id === id;
@@ -83,13 +76,10 @@ export const ordersLoader = loader({
     frame.of(workspace).workspaceMode === 'business' && [orders.of(workspace).visits],
   load: (workspace) => refreshBrovikOrders(workspace.me, orders.of(workspace).orders),
   changes: answersTo(orderChanges),
-  take(workspace, loaded) {
-    const now = withUnsent(workspace, orderChanges, loaded).sort(newestFirst);
-    orders.change(workspace, { orders: now });
-    frame.change(workspace, ({ orderDetail }) => ({
-      orderDetail: orderDetail && (now.find(({ id }) => id === orderDetail.id) ?? null),
-    }));
-  },
+  take: (workspace, loaded) =>
+    orders.change(workspace, {
+      orders: withUnsent(workspace, orderChanges, loaded).sort(newestFirst),
+    }),
   failure: 'Your jobs could not be loaded.',
   // Clients pay and receive them, and other phones of the business change them.
   watch: ({ me }) => ({ brovik_orders: `business_uid=eq.${me}` }),
@@ -104,13 +94,16 @@ export async function loadWhole(workspace: Workspace, { id }: BrovikOrder): Prom
   return whole;
 }
 
+const shownOrder = (workspace: Workspace) =>
+  orderOf(workspace, frame.of(workspace).orderDetail ?? '');
+
 export const openedOrder = loader({
   what: 'opened order',
   inputs(workspace) {
-    const { orderDetail } = frame.of(workspace);
-    return orderDetail?.isShort === true && [orderDetail.id];
+    const order = shownOrder(workspace);
+    return order?.isShort === true && [order.id];
   },
-  load: (workspace) => loadWhole(workspace, frame.of(workspace).orderDetail!),
+  load: (workspace) => loadWhole(workspace, shownOrder(workspace)!),
   take() {},
   failure: 'The history of this order could not be loaded.',
 });

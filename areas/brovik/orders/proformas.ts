@@ -17,6 +17,9 @@ export const proformas = slice(
   ['businessProformas'],
 );
 
+export const proformaOf = (workspace: Workspace, id: string): BrovikProformaInvoice | undefined =>
+  proformas.of(workspace).businessProformas.find((invoice) => invoice.id === id);
+
 export function showProforma(workspace: Workspace, shown: BrovikProformaInvoice): void {
   proformas.change(workspace, ({ businessProformas }) => ({
     businessProformas: [shown, ...businessProformas.filter(({ id }) => id !== shown.id)],
@@ -28,12 +31,7 @@ export const proformasLoader = loader({
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load: ({ me }) => listBusinessProformaInvoices(me, 1000),
   changes: (workspace) => proformas.of(workspace).businessProformas,
-  take(workspace, businessProformas) {
-    proformas.change(workspace, { businessProformas });
-    frame.change(workspace, ({ proformaPreview: shown }) => ({
-      proformaPreview: shown && (businessProformas.find(({ id }) => id === shown.id) ?? shown),
-    }));
-  },
+  take: (workspace, businessProformas) => proformas.change(workspace, { businessProformas }),
   failure: 'Your invoices could not be loaded.',
   // Other phones of the business write them, and clients pay them.
   watch: ({ me }) => ({ brovik_invoices: `tailor_uid=eq.${me}` }),

@@ -14,7 +14,6 @@ import { noteDrafts } from './notes';
 import {
   openedOrder,
   orderChanges,
-  orderOf,
   ordersLoader,
   ordersReturn,
   orders as ordersSlice,
@@ -37,10 +36,7 @@ export const orders: WorkspaceRoom = {
   targets: {
     business_incoming_orders: (workspace) =>
       ordersSlice.change(workspace, { businessOrdersSubTab: 'incoming' }),
-    business_order: (workspace, id) => {
-      const order = orderOf(workspace, id);
-      if (order) frame.change(workspace, { orderDetail: order });
-    },
+    business_order: (workspace, id) => frame.change(workspace, { orderDetail: id }),
     individual_client_order: (workspace) => void wantNotifiedRequest(workspace),
   },
 };

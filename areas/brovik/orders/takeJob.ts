@@ -85,8 +85,8 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   orders.change(workspace, { businessOrdersSubTab: 'jobs' });
   const { businessProformas } = proformas.of(workspace);
   frame.change(workspace, {
-    orderDetail: orderOf(workspace, opened.id) ?? opened,
+    orderDetail: opened.id,
     // It covers the order. Without a network, it is made later.
-    proformaPreview: businessProformas.find(({ orderId }) => orderId === opened.id) ?? null,
+    proformaPreview: businessProformas.find(({ orderId }) => orderId === opened.id)?.id ?? null,
   });
 }

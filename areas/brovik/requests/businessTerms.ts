@@ -7,7 +7,6 @@ import {
 } from '../records/work/jobRequests';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
-import { frame } from '../workspace/frame';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
 import type { Workspace } from '../workspace/workspace.types';
@@ -149,18 +148,12 @@ export async function proposeJobTerms(
   });
 }
 
-const closeDetails = (workspace: Workspace, id: string): void =>
-  frame.change(workspace, ({ requestDetail }) => ({
-    requestDetail: requestDetail?.id === id ? null : requestDetail,
-  }));
-
 export function declineJobRequest(workspace: Workspace, request: BrovikJobRequest): void {
   const decline = () =>
     attempt(workspace, ['Decline Failed', 'Unable to decline this request.'], async () => {
       const stored = await updateJobRequestWorkflowStage(request.id, 'rejected');
       if (!stored) throw new Error('This request isn’t there any more.');
       hideIncomingRequest(workspace, request.id);
-      closeDetails(workspace, request.id);
       await tellSender(workspace, stored, 'brovik-job-request-declined');
     });
   workspaceAlert(workspace, 'warning', 'Decline Request', 'Decline this job request?', [
@@ -176,7 +169,6 @@ export function deleteIncomingRequest(workspace: Workspace, { id }: BrovikJobReq
     attempt(workspace, failure, async () => {
       await deleteBrovikJobRequest(id);
       hideIncomingRequest(workspace, id);
-      closeDetails(workspace, id);
       workspaceAlert(workspace, 'success', 'Deleted', 'Incoming job removed from the list.');
     });
   const question = 'Do you want to delete it from the list?';

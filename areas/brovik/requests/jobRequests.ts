@@ -85,8 +85,5 @@ export const hideIncomingRequest = (workspace: Workspace, id: string): void =>
     jobRequests: now.jobRequests.filter((request) => request.id !== id),
   }));
 
-/** It may have been declined or replaced since. */
-export function openIncomingRequest(workspace: Workspace, id: string): void {
-  const request = jobRequests.of(workspace).jobRequests.find((each) => each.id === id);
-  if (request) frame.change(workspace, { requestDetail: request });
-}
+export const incomingRequestOf = (workspace: Workspace, id: string): BrovikJobRequest | undefined =>
+  jobRequests.of(workspace).jobRequests.find((request) => request.id === id);

@@ -89,7 +89,7 @@ test('the Action Center lists what needs the business, and remembers what was do
   openActionItem(workspace, before.find(({ id }) => id === 'READY-r3')!);
   expect(frame.of(workspace)).toMatchObject({
     activeTab: 'businessOrders',
-    orderDetail: { id: 'r3' },
+    orderDetail: 'r3',
   });
   const statusOf = (wanted: string) =>
     actionItemsOf(workspace).find(({ id }) => id === wanted)?.lifecycleStatus;

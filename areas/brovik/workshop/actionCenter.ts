@@ -202,6 +202,6 @@ export function openActionItem(workspace: Workspace, item: BrovikActionItem): vo
   setActionItemLifecycle(workspace, item.id, 'actioned');
   const activeTab: BrovikTabKey = item.actionTab ?? 'dashboard';
   const order = activeTab === 'businessOrders' && orderOf(workspace, item.sourceId ?? '');
-  frame.change(workspace, { activeTab, ...(order && { orderDetail: order }) });
+  frame.change(workspace, { activeTab, ...(order && { orderDetail: order.id }) });
   if (item.opens) showTarget(workspace, ...item.opens);
 }

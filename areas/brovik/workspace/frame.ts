@@ -1,10 +1,5 @@
 import type { AlertButton } from '@/base/alerts/alertBus';
 import type { Fields } from '@/base/fields';
-import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
-import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
-import type { BrovikClient } from '../records/people/clients';
-import type { BrovikJobRequest } from '../records/work/jobRequests';
-import type { BrovikOrder } from '../records/work/orders';
 import { slice } from './slices';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace } from './workspace.types';
@@ -16,21 +11,23 @@ export interface WorkspaceAlert {
   buttons: AlertButton[];
 }
 
-/** Records that cover the open tab. The first one that is set shows. */
-export interface OpenDetails {
-  businessReceiptDetail: Fields | null;
-  businessOfficialInvoiceDetail: BrovikOfficialInvoice | null;
-  clientCofraRequestDetail: BrovikClientPaymentRequest | null;
-  clientProformaDetail: BrovikProformaInvoice | null;
-  proformaPreview: BrovikProformaInvoice | null;
-  requestDetail: BrovikJobRequest | null;
-  orderDetail: BrovikOrder | null;
-  clientDetail: BrovikClient | null;
-  /** The business whose finished works a client looks at. */
+/** What covers the open tab. The first one that is set shows. */
+interface OpenDetails {
+  // The ids of records: their lists have them as they are now, and `useOpened` finds them there.
+  businessReceiptDetail: string | null;
+  businessOfficialInvoiceDetail: string | null;
+  clientCofraRequestDetail: string | null;
+  clientProformaDetail: string | null;
+  proformaPreview: string | null;
+  requestDetail: string | null;
+  orderDetail: string | null;
+  clientDetail: string | null;
+  /** The business whose finished works a client looks at. It may stand in no list. */
   tailorCatalog: Fields | null;
 }
 
 export type DetailName = keyof OpenDetails;
+export type RecordName = Exclude<DetailName, 'tailorCatalog'>;
 
 const noDetails: OpenDetails = {
   businessReceiptDetail: null,

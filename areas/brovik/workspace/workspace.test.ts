@@ -172,7 +172,7 @@ test.each([
 test('back closes what lies on top, then leads Home and to the choice of a side', async () => {
   const workspace = await open('eve');
   pressTab(workspace, 'sublet');
-  frame.change(workspace, { clientDetail: { id: 'C1' } as never });
+  frame.change(workspace, { clientDetail: 'C1' });
   const states = [0, 1, 2, 3].map(() => {
     const isHandled = goBack(workspace);
     const { clientDetail, activeTab, workspaceMode } = frame.of(workspace);

@@ -13,9 +13,10 @@ import { spacing } from '@/ui/theme';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
-import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { useOpened } from '../../workspace/screens/useOpened';
+import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { formatMoney } from '../amounts';
-import { documentAmount, documentStatusWord } from '../documents';
+import { documentAmount, documentStatusWord, documents } from '../documents';
 import { colorOfWord, inWords } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
@@ -42,7 +43,9 @@ function ShareButton({ label, text, problem }: ShareButtonProps) {
 
 export function BusinessOfficialInvoiceDetail() {
   const workspace = useWorkspace();
-  const invoice = useSlice(frame, (now) => now.businessOfficialInvoiceDetail);
+  const invoice = useOpened('businessOfficialInvoiceDetail', (shown, id) =>
+    documents.of(shown).businessOfficialInvoices.find((each) => each.id === id),
+  );
   if (!invoice) return null;
   const { currency, invoiceNo, id } = invoice;
   const word = documentStatusWord(invoice, 'official');
@@ -102,7 +105,9 @@ const notVerified: [title: string, message: string] = [
 
 export function BusinessReceiptDetail() {
   const workspace = useWorkspace();
-  const receipt = useSlice(frame, (now) => now.businessReceiptDetail);
+  const receipt = useOpened('businessReceiptDetail', (shown, id) =>
+    documents.of(shown).businessReceipts.find((each) => each.id === id),
+  );
   if (!receipt) return null;
   const isUnverified = isUnverifiedBmReceipt(receipt);
   const isRefund = documentAmount(receipt, 'receipt') < 0;

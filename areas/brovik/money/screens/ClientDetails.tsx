@@ -14,6 +14,7 @@ import { spacing } from '@/ui/theme';
 import { refundFacts } from '../../orders/screens/refundFacts';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import { frame } from '../../workspace/frame';
+import { useOpened } from '../../workspace/screens/useOpened';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney, isMarketPurchase } from '../amounts';
 import { clientCenter, isPayable, openProformaPaymentRequest } from '../clientCenter';
@@ -30,7 +31,9 @@ const chargeFacts = (invoice: Fields) =>
 /** An invoice, as its client reads it. */
 export function ClientProformaDetail() {
   const workspace = useWorkspace();
-  const invoice = useSlice(frame, (now) => now.clientProformaDetail);
+  const invoice = useOpened('clientProformaDetail', (shown, id) =>
+    clientCenter.of(shown).clientProformas.find((each) => each.id === id),
+  );
   const opening = useTask('The payment request could not be loaded.');
   if (!invoice) return null;
   const { currency } = invoice;
@@ -100,7 +103,9 @@ export function ClientProformaDetail() {
 export function ClientCofraRequestDetail() {
   const workspace = useWorkspace();
   const openCofra = useOpenCofra();
-  const request = useSlice(frame, (now) => now.clientCofraRequestDetail);
+  const request = useOpened('clientCofraRequestDetail', (shown, id) =>
+    clientCenter.of(shown).clientCofraRequests.find((each) => each.id === id),
+  );
   const invoice = useSlice(clientCenter, ({ clientProformas }) =>
     clientProformas.find(({ id }) => id !== '' && id === request?.piId),
   );

@@ -160,7 +160,7 @@ function GovernedFundCard({ release }: { release: Fields }) {
           compact
           kind="link"
           label="Open source Order →"
-          onPress={() => frame.change(workspace, { orderDetail: order })}
+          onPress={() => frame.change(workspace, { orderDetail: order.id })}
         />
       )}
     </Card>

@@ -276,7 +276,7 @@ function open(workspace: Workspace, { kind, document }: ListedDocument): void {
     official: 'businessOfficialInvoiceDetail',
     receipt: 'businessReceiptDetail',
   } as const;
-  frame.change(workspace, { [names[kind]]: document });
+  frame.change(workspace, { [names[kind]]: document.id });
 }
 
 function DocumentRow({ kind, document, isFirst }: ListedDocument & { isFirst: boolean }) {

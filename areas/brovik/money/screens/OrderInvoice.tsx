@@ -16,7 +16,7 @@ export function OrderInvoice({ order }: { order: BrovikOrder }) {
       kind="quiet"
       icon="document-text-outline"
       label={invoice.deliveryStatus === 'sent' ? 'View Invoice' : 'Invoice the Client'}
-      onPress={() => frame.change(workspace, { proformaPreview: invoice })}
+      onPress={() => frame.change(workspace, { proformaPreview: invoice.id })}
     />
   );
 }

@@ -12,9 +12,11 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { proformaOf } from '../../orders/proformas';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
+import { useOpened } from '../../workspace/screens/useOpened';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
 import { documentStatusWord } from '../documents';
@@ -29,7 +31,7 @@ import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
 export function ProformaPreviewScreen() {
-  const shown = useSlice(frame, (now) => now.proformaPreview);
+  const shown = useOpened('proformaPreview', proformaOf);
   return shown && <Preview invoice={shown} />;
 }
 
@@ -70,7 +72,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
               label="Send to Client"
               busy={channel === 'in_app'}
               busyLabel="Sending..."
-              onPress={() => void sendProformaInApp(workspace)}
+              onPress={() => void sendProformaInApp(workspace, invoice)}
             />
             <ButtonRow>
               <Button
@@ -86,7 +88,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
                 icon="chatbox-outline"
                 label="SMS"
                 disabled={channel !== ''}
-                onPress={() => void sendProformaBySms(workspace)}
+                onPress={() => void sendProformaBySms(workspace, invoice)}
               />
             </ButtonRow>
           </View>

@@ -26,7 +26,7 @@ export function JobList() {
   const open = (order: BrovikOrder) =>
     order.status === 'draft'
       ? continueDraft(workspace, order)
-      : frame.change(workspace, { orderDetail: order });
+      : frame.change(workspace, { orderDetail: order.id });
 
   const status = (
     <RecordsStatus

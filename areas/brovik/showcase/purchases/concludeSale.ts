@@ -4,7 +4,7 @@ import { orderOf, showOrder } from '../../orders/orders';
 import {
   buildProformaInvoice,
   newProformaIds,
-  proformas,
+  proformaOf,
   showProforma,
 } from '../../orders/proformas';
 import { upsertBrovikProformaInvoice } from '../../records/money/invoices';
@@ -219,7 +219,7 @@ export async function concludeMarketSale(workspace: Workspace, request: BrovikJo
 /** The seller sends the invoice next. */
 async function acceptPurchase(workspace: Workspace, request: BrovikJobRequest): Promise<boolean> {
   const { invoice } = await concludeMarketSale(workspace, request);
-  frame.change(workspace, { proformaPreview: invoice });
+  frame.change(workspace, { proformaPreview: invoice.id });
   await sendBrovikPush(request.senderUid, 'brovik-job-request-accepted', request.id);
   workspaceAlert(
     workspace,
@@ -233,8 +233,10 @@ async function acceptPurchase(workspace: Workspace, request: BrovikJobRequest): 
 export const purchaseAcceptance: RequestAcceptance = {
   accept: acceptPurchase,
   resume(workspace, { invoiceId }) {
-    const { businessProformas } = proformas.of(workspace);
-    const invoice = businessProformas.find(({ id }) => id === invoiceId);
-    frame.change(workspace, invoice ? { proformaPreview: invoice } : { activeTab: 'marketplace' });
+    const invoice = proformaOf(workspace, String(invoiceId));
+    frame.change(
+      workspace,
+      invoice ? { proformaPreview: invoice.id } : { activeTab: 'marketplace' },
+    );
   },
 };

@@ -127,7 +127,7 @@ onBothRoads(() => {
       { total_amount: 240.45, client_uid: ada.id, client_id: null, status: 'pending' },
     ]);
     expect(await sales('brovik_invoices')).toMatchObject([{ id: sale?.pi_id, total: 240.45 }]);
-    expect(seller.frame.of(workspace).proformaPreview).toMatchObject({ id: sale?.pi_id });
+    expect(seller.frame.of(workspace).proformaPreview).toBe(sale?.pi_id);
 
     // Nobody has paid. Without its order, the sale is off, and the buyer may ask again.
     const [order] = seller.orders.of(workspace).orders;
@@ -145,7 +145,8 @@ onBothRoads(() => {
     await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, id: listingId });
     await until(seller.workspace, () => seller.request() !== undefined);
     await seller.acceptJobRequest(seller.workspace, seller.request());
-    await seller.sendProformaInApp(seller.workspace);
+    const [invoice] = await folake.listBusinessProformaInvoices(folake.id);
+    await seller.sendProformaInApp(seller.workspace, invoice!);
     expect(seller.alert()?.title).toBe('PI Sent');
 
     const see = (phone: typeof buyer, status: string) =>

@@ -100,7 +100,7 @@ export function DashboardScreen() {
                 title={order.clientName || 'Client'}
                 note={order.description || titleOf(order)}
                 trailing={<Pill label={labelOfStatus(order.status)} />}
-                onPress={() => frame.change(workspace, { orderDetail: order })}
+                onPress={() => frame.change(workspace, { orderDetail: order.id })}
               />
             ))}
           </Card>

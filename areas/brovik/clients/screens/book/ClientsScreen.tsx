@@ -131,7 +131,7 @@ function People() {
           person={item}
           jobs={jobs.get(item.id) ?? 0}
           hasLine={index > 0}
-          onOpen={() => frame.change(workspace, { clientDetail: item })}
+          onOpen={() => frame.change(workspace, { clientDetail: item.id })}
         />
       )}
       contentContainerStyle={styles.content}

@@ -102,10 +102,8 @@ function Profile({ client }: { client: BrovikClient }) {
   const [isDeleting, setDeleting] = useState(false);
   const deleting = useTask('The client could not be deleted.', { alertTitle: 'Not deleted' });
 
-  async function remove() {
-    const isGone = await deleting.run(() => removeClient(workspace, client.id));
-    if (isGone) frame.change(workspace, { clientDetail: null });
-  }
+  // The page closes with the client gone from the book.
+  const remove = () => deleting.run(() => removeClient(workspace, client.id));
 
   return (
     <>

@@ -1,18 +1,19 @@
-import { frame } from '../../../workspace/frame';
-import { useSlice } from '../../../workspace/screens/useWorkspace';
-import { clientBook } from '../../book/clientBook';
-import { isLinkedBusiness } from '../../book/people';
+import { useOpened } from '../../../workspace/screens/useOpened';
+import type { Workspace } from '../../../workspace/workspace.types';
+import { findClient } from '../../book/clientBook';
+import { linkedBusinesses } from '../../book/colleagues';
+import { isLinkedBusiness, type Person } from '../../book/people';
 import { ClientDetail } from './ClientDetail';
 import { ColleagueDetail } from './ColleagueDetail';
 
-/** One person of the client book, as the book has them now. */
+const personOf = (workspace: Workspace, id: string): Person | undefined =>
+  findClient(workspace, id) ??
+  linkedBusinesses.of(workspace).businessColleagues.find((each) => each.id === id);
+
+/** One person of the client book, or a linked business. */
 export function PersonDetail() {
-  const opened = useSlice(frame, (now) => now.clientDetail);
-  const current = useSlice(clientBook, ({ clients }) =>
-    clients.find(({ id }) => id === opened?.id),
-  );
-  if (!opened) return null;
-  if (isLinkedBusiness(opened)) return <ColleagueDetail colleague={opened} />;
-  const client = current ?? opened;
-  return <ClientDetail key={client.id} client={client} />;
+  const person = useOpened('clientDetail', personOf);
+  if (!person) return null;
+  if (isLinkedBusiness(person)) return <ColleagueDetail colleague={person} />;
+  return <ClientDetail key={person.id} client={person} />;
 }

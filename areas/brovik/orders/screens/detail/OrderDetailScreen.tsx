@@ -8,9 +8,10 @@ import {
   orderPlaces,
   useRoomScreens,
 } from '../../../workspace/screens/roomScreens';
-import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { useOpened } from '../../../workspace/screens/useOpened';
+import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { labelOfStatus, progressOf } from '../../orderFacts';
-import { openedOrder } from '../../orders';
+import { openedOrder, orderOf } from '../../orders';
 import { colorOfStatus } from '../statusColors';
 
 /** A garment of the market is made already. The market shows how it gets to its buyer. */
@@ -26,7 +27,7 @@ const placesOfSales: readonly OrderSection['place'][] = [
 export function OrderDetailScreen() {
   const workspace = useWorkspace();
   const rooms = useRoomScreens();
-  const order = useSlice(frame, (now) => now.orderDetail);
+  const order = useOpened('orderDetail', orderOf);
   if (!order) return null;
   const sections = rooms
     .flatMap(({ orderSections = [] }) => orderSections)

@@ -89,7 +89,7 @@ function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
         <Avatar name={clientNameOf(req)} uri={req.fromPhoto} seed={req.senderUid} size={40} />
       }
       trailing={<Pill label={stage.label} color={stage.color} />}
-      onPress={() => frame.change(workspace, { requestDetail: req })}
+      onPress={() => frame.change(workspace, { requestDetail: req.id })}
       onLongPress={() => deleteIncomingRequest(workspace, req)}
     >
       <Text variant="caption" color="softText">

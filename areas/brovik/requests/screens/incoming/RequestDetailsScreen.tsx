@@ -22,11 +22,12 @@ import { type StyleReference, styleReferenceOf } from '../../../records/work/sty
 import { workspaceAlert } from '../../../workspace/alerts';
 import { frame } from '../../../workspace/frame';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
+import { useOpened } from '../../../workspace/screens/useOpened';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
-import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { resumeAccepted } from '../../acceptance';
 import { clientNameOf, clientPhoneOf } from '../../businessTerms';
-import { jobRequests } from '../../jobRequests';
+import { incomingRequestOf } from '../../jobRequests';
 import { isMarketPurchase } from '../../terms';
 import { constructionFacts, fabricFacts, measurementFacts } from '../../wishFacts';
 import { StyleMedia } from '../StyleMedia';
@@ -36,11 +37,7 @@ import { jobRequestStages, stageOf } from './stageBadges';
 /** All that a client has sent, and the bargain about it. Follows the request as it is stored. */
 export function RequestDetailsScreen() {
   const workspace = useWorkspace();
-  const opened = useSlice(frame, (now) => now.requestDetail);
-  const current = useSlice(jobRequests, (now) =>
-    now.jobRequests.find(({ id }) => id === opened?.id),
-  );
-  const request = current ?? opened;
+  const request = useOpened('requestDetail', incomingRequestOf);
   if (!request) return null;
   const stage = stageOf(request);
   const { label, color } = jobRequestStages[stage];

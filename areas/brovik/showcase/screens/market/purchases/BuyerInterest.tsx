@@ -43,9 +43,9 @@ export function BuyerInterestCount() {
 }
 
 /** Bargains go on in the Orders tab. */
-function openBuyerInterest(workspace: Workspace, requestDetail: BrovikJobRequest): void {
+function openBuyerInterest(workspace: Workspace, { id }: BrovikJobRequest): void {
   orders.change(workspace, { businessOrdersSubTab: 'incoming' });
-  frame.change(workspace, { activeTab: 'businessOrders', requestDetail });
+  frame.change(workspace, { activeTab: 'businessOrders', requestDetail: id });
 }
 
 /** "tailor proposed" */
