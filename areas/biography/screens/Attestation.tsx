@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { inTitle } from '@/base/inWords';
 import type { Decision } from '@/contract/biography/records';
 import { useLeave } from '@/navigation/useLeave';
 import { useTask } from '@/store/useTask';
@@ -22,7 +23,6 @@ import {
   type MirelAttestationInvitation,
   respondMirelAttestation,
 } from '../service';
-import { capitalised } from './words';
 
 const alert = { alertTitle: 'Mirel' };
 
@@ -136,7 +136,7 @@ function Question({ id, invitation: { owner, claim, invitation } }: QuestionProp
       </View>
       <Card style={styles.card}>
         <SectionLabel>Your relationship to {name}</SectionLabel>
-        <Text>{capitalised(relationship)}</Text>
+        <Text>{inTitle(relationship)}</Text>
       </Card>
       <Text variant="note" color="mutedText">
         Your response is a community attestation. It is not documentary or institutional

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { inTitle } from '@/base/inWords';
 import { type PresentationSection, presentationSections } from '@/contract/biography/records';
 import { useLeave } from '@/navigation/useLeave';
 import { Banner } from '@/ui/Banner';
@@ -14,7 +15,6 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { MirelBiographyPresentation } from './MirelBiographyPresentation';
 import { sampleClaims, sampleStory } from './sampleBiography';
-import { capitalised } from './words';
 
 const switches = {
   name: 'Show approved display name',
@@ -85,7 +85,7 @@ export function MirelDesignPreview() {
           <Chip
             key={section}
             isMultiple
-            label={capitalised(section)}
+            label={inTitle(section)}
             selected={visible.includes(section)}
             onPress={() => toggle(section)}
           />

@@ -77,10 +77,6 @@ export function paymentRequestStatus(request: Fields): StateLabel {
   return { label: 'PENDING', color: 'pending' };
 }
 
-/** "Proforma Unpaid" */
-export const inWords = (status: string): string =>
-  status.replace(/_/g, ' ').replace(/(^|\s)\S/g, (first) => first.toUpperCase());
-
 /** Tested from the top, so that "unpaid" is never green. */
 const wordColors: readonly [RegExp, StateLabel['color']][] = [
   [/refunded/, 'mutedText'],

@@ -1,4 +1,5 @@
 import { type Fields, firstSet, firstText, numberOf, timeOf } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { keptInbox } from '@/navigation/inbox';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
@@ -100,11 +101,7 @@ function statusOf(order: BrovikOrder): string {
   return (hasBegun ? productionStatus : progressOf(order)) || 'pending';
 }
 
-/** "In Progress" */
-export const inWords = (status: string): string =>
-  status.replace(/_/g, ' ').replace(/(^|\s)\S/g, (first) => first.toUpperCase());
-
-export const orderStatusInWords = (order: BrovikOrder): string => inWords(statusOf(order));
+export const orderStatusInWords = (order: BrovikOrder): string => inTitle(statusOf(order));
 
 const bucketOfStatus: Readonly<Record<string, OrderBucket>> = {
   delivered: 'delivered',

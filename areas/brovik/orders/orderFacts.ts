@@ -1,14 +1,11 @@
 import { type Fields, textOf } from '@/base/fields';
+import { inSentence } from '@/base/inWords';
 import type { BrovikOrder } from '../records/work/orders';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
 import { isMarketPurchase } from '../requests/terms';
-import { wordsOf } from './statuses';
 
 /** "In progress" */
-export function labelOfStatus(status: string): string {
-  const words = wordsOf(status || 'pending');
-  return words.charAt(0).toUpperCase() + words.slice(1);
-}
+export const labelOfStatus = (status: string): string => inSentence(status || 'pending');
 
 /** Garments of the market are ready, and only have to reach their buyer. */
 export const progressOf = (order: BrovikOrder): string =>

@@ -1,3 +1,4 @@
+import { inWords } from '@/base/inWords';
 import { ordinaryOrderStatus } from '@/contract/tailoringOrders';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
@@ -14,7 +15,6 @@ export const productionQueueStage = (status: string): string =>
   status === 'in_progress' ? 'sewing' : status || 'pending';
 
 /** "quality check" */
-export const wordsOf = (status: string): string => status.replace(/_/g, ' ');
 
 /** Where the handover stands when an order gets this status. */
 export function handoverAfter(
@@ -80,7 +80,7 @@ export async function changeOrderStatus(
     },
     {
       type: 'status_update',
-      title: `Status changed to ${wordsOf(status)}`,
+      title: `Status changed to ${inWords(status)}`,
       details: { status },
     },
   );

@@ -1,9 +1,9 @@
 import { type Fields, firstText, textOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
 import type { SubletTerms } from '../records/work/subletOffers';
 import type { BrovikSublet } from '../records/work/sublets';
-import { inWords } from './subletSteps';
 
 /** What helps to make the garment. An order may have others, such as proofs of payment. */
 const productionTypes = [

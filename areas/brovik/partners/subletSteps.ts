@@ -1,3 +1,4 @@
+import { inTitle, inWords } from '@/base/inWords';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { uploadPicture } from '@/server/storageUploads';
@@ -62,11 +63,8 @@ export function returnStateOf(sublet: BrovikSublet): { value: string; color: 'do
 export const roleIn = (me: string, { originBusinessUid }: BrovikSublet): NextStep['role'] =>
   originBusinessUid === me ? 'origin' : 'receiver';
 
-export const inWords = (status: string): string => status.replace(/_/g, ' ');
-
 /** "In Progress" */
-export const titleOfStatus = (status: string): string =>
-  inWords(status).replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
+export const titleOfStatus = (status: string): string => inTitle(status);
 
 export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet): Promise<void> {
   const step = subletNextStep(sublet);

@@ -1,5 +1,6 @@
 import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { clientOrders } from '../orders/clientOrders';
 import { orderOf } from '../orders/orders';
 import type { TransactionType } from '../records/proof/evidence';
@@ -245,5 +246,4 @@ export const applyReturnedInventoryDecision = (
   });
 
 /** "return evidence complete" */
-export const statusOfReturn = ({ status }: Fields): string =>
-  String(status || 'approved').replace(/_/g, ' ');
+export const statusOfReturn = ({ status }: Fields): string => inWords(String(status || 'approved'));

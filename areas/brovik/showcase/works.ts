@@ -85,8 +85,6 @@ export function readinessOf({ verificationReadiness }: Fields): string {
     : 'Source recorded';
 }
 
-export const withSpaces = (value: unknown): string => textOf(value).replaceAll('_', ' ');
-
 const units = [
   { size: 1_073_741_824, name: 'GB' },
   { size: 1_048_576, name: 'MB' },

@@ -1,4 +1,5 @@
 import { numberOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { orderOf } from '../orders/orders';
 import { changeOrderStatus } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
@@ -117,7 +118,7 @@ export function updateDeliveryStatus(
       each.id === request.id ? { ...each, status, updatedAt: Date.now() } : each,
     ),
   }));
-  const message = `${request.orderNo} status: ${status.replace(/_/g, ' ')}.`;
+  const message = `${request.orderNo} status: ${inWords(status)}.`;
   tellClient(workspace, order, request, status, [titles[status]!, message]);
 }
 

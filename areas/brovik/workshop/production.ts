@@ -1,5 +1,6 @@
+import { inTitle, inWords } from '@/base/inWords';
 import { productionStages } from '@/contract/tailoringOrders';
-import { isActiveProductionStage, productionQueueStage, wordsOf } from '../orders/statuses';
+import { isActiveProductionStage, productionQueueStage } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
 import { isMarketPurchase } from '../requests/terms';
 import { percent } from './staff';
@@ -11,7 +12,7 @@ export const boardStages: readonly { status: string; label: string }[] = [
   'delivered',
 ].map((status) => ({
   status,
-  label: wordsOf(status).replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
+  label: inTitle(status),
 }));
 
 /** What the business makes itself: garments of the market are made already. */
@@ -31,7 +32,7 @@ export function boardOf(orders: readonly BrovikOrder[]): BoardColumn[] {
   );
   for (const order of orders) {
     const status = productionQueueStage(order.status);
-    const column = columns.get(status) ?? { status, label: wordsOf(status), orders: [] };
+    const column = columns.get(status) ?? { status, label: inWords(status), orders: [] };
     columns.set(status, column);
     column.orders.push(order);
   }

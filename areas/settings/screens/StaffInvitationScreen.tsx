@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { refreshAccount } from '@/areas/account/signIn/sessionUser';
+import { inWords } from '@/base/inWords';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
 import { useLeave } from '@/navigation/useLeave';
 import { useTask } from '@/store/useTask';
@@ -61,7 +62,7 @@ function Posting({ posting, onAnswered }: PostingProps) {
       <Card>
         <SectionLabel>POST</SectionLabel>
         <Text variant="heading" style={styles.role}>
-          {role?.replaceAll('_', ' ')}
+          {role && inWords(role)}
         </Text>
         <Text color="softText">{body}</Text>
       </Card>

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
+import { inWords } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import type {
   CaseSection,
@@ -83,7 +84,6 @@ export const createLocations = (): Locations => ({
 });
 
 /** Makes the server's codes readable. */
-export const spoken = (code: string): string => code.replaceAll('_', ' ');
 
 const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
 
@@ -102,7 +102,7 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
   const workplace = locationOf(progress, 'workplace');
   return {
     document: document
-      ? joined(spoken(document.document_type), countryWithCode(document.issuing_country_code))
+      ? joined(inWords(document.document_type), countryWithCode(document.issuing_country_code))
       : 'Government evidence missing',
     face: face ? 'Identity photograph saved' : 'Face evidence missing',
     residence: residence
@@ -112,7 +112,7 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
         )
       : 'Not yet confirmed',
     workplace: workplace
-      ? joined(spoken(workplace.workplace_type || 'workplace'), workplace.normalized_city)
+      ? joined(inWords(workplace.workplace_type || 'workplace'), workplace.normalized_city)
       : 'Not yet confirmed',
   };
 }

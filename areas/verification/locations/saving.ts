@@ -1,7 +1,8 @@
+import { inWords } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
 import { saveHumanVerificationLocationClaim } from '../requests/evidence';
-import { type Locations, openPhase, spoken, summarizePlace } from './locations';
+import { type Locations, openPhase, summarizePlace } from './locations';
 import { renewal } from './renewals';
 
 const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>
@@ -36,7 +37,7 @@ async function saveNoOffice(locations: Locations): Promise<void> {
     const { countryCode, region, city } = residence;
     const claim = { workplaceType, countryCode, region, city };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
-    summarizePlace(locations, 'workplace', spoken(workplaceType));
+    summarizePlace(locations, 'workplace', inWords(workplaceType));
     openPhase(locations, 'overview');
   });
 }
@@ -50,7 +51,7 @@ export async function saveWorkplace(locations: Locations): Promise<void> {
   await locations.tasks.run({ failure: 'Unable to save workplace.' }, async () => {
     const claim = { ...workplace, workplaceType };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
-    summarizePlace(locations, 'workplace', spoken(workplaceType), workplace.city);
+    summarizePlace(locations, 'workplace', inWords(workplaceType), workplace.city);
     openPhase(locations, 'workplaceGps');
   });
 }

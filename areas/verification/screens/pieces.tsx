@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { inWords } from '@/base/inWords';
 import type { CaseSection } from '@/contract/verification/records';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
@@ -65,7 +66,7 @@ export const RequestedCorrection = ({ reason, sections }: RequestedCorrectionPro
       text={[
         'Your verification has come back for a correction.',
         reason && `Ridaviv Ozozaz requested: ${reason}`,
-        `Correct your ${sections.map((name) => name.replaceAll('_', ' ')).join(', ')}, then submit everything again. The rest is kept.`,
+        `Correct your ${sections.map(inWords).join(', ')}, then submit everything again. The rest is kept.`,
       ]
         .filter(Boolean)
         .join('\n')}

@@ -1,3 +1,4 @@
+import { inWords } from '../../../base/inWords';
 import type { Backend, DevPanel, DevRow } from '../area';
 
 interface ClaimRow {
@@ -19,7 +20,7 @@ async function listClaims({ database }: Backend): Promise<DevRow[]> {
   return claims.map(({ id, statement, name, verification, dispute, biography }) => ({
     key: id,
     title: statement,
-    details: `${name} · ${verification.replaceAll('_', ' ')} · dispute: ${dispute} · biography ${biography}`,
+    details: `${name} · ${inWords(verification)} · dispute: ${dispute} · biography ${biography}`,
     actions: { verify: 'Verify', dispute: 'Dispute', settle: 'Settle the dispute' },
   }));
 }

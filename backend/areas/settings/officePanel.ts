@@ -1,3 +1,4 @@
+import { inWords } from '../../../base/inWords';
 import type { Backend, DevPanel, DevRow } from '../area';
 import { timeCodeOf } from './timeCode';
 
@@ -63,7 +64,7 @@ export const officePanel: DevPanel = {
     invite: (backend, userId, role) =>
       send(backend, userId, {
         title: 'Staff posting',
-        body: `Orvanta offers you the post "${role.replaceAll('_', ' ')}" on its staff.`,
+        body: `Orvanta offers you the post "${inWords(role)}" on its staff.`,
         role,
       }),
     notify: (backend, userId, body) =>

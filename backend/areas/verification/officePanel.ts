@@ -1,3 +1,4 @@
+import { inWords } from '../../../base/inWords';
 import {
   type CaseSection,
   type CaseStatus,
@@ -34,7 +35,7 @@ function describe(personal: PersonalCase): Partial<DevRow> {
   const isMocked = evidence.places.some(({ samples }) => samples?.some(({ mocked }) => mocked));
   const details = [
     caseNumber,
-    status.replaceAll('_', ' '),
+    inWords(status),
     missing.length > 0 && `missing: ${missing.join(', ')}`,
     isMocked && 'the location may be faked',
     pop?.active && `temporary access until ${pop.expires_at}`,

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { inTitle } from '@/base/inWords';
 import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -14,7 +15,6 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing } from '@/ui/theme';
 import type { Composer, Draft } from '../../story/composer';
 import { approve, build, revoke, rewriteSection, startEditing } from '../../story/steps';
-import { capitalised } from '../words';
 import { DraftEditor } from './DraftEditor';
 import { readers } from './SelectionPanel';
 
@@ -30,7 +30,7 @@ export function DraftPanel({ composer, draft }: DraftPanelProps) {
   const ask = (question?: 'regenerate') => () => composer.store.setState({ asking: question });
   return (
     <>
-      <SectionLabel>Unpublished draft · {capitalised(style)} style</SectionLabel>
+      <SectionLabel>Unpublished draft · {inTitle(style)} style</SectionLabel>
       <View style={styles.text}>
         <Text variant="heading">Short introduction</Text>
         <Text selectable>{draft.shortText}</Text>

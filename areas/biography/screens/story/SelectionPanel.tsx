@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { inTitle } from '@/base/inWords';
 import { type Audience, type MirelClaim, writingStyles } from '@/contract/biography/records';
 import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
@@ -20,7 +21,6 @@ import {
   toggle,
   toggleConsent,
 } from '../../story/steps';
-import { capitalised } from '../words';
 
 export const readers: { value: Audience; label: string }[] = [
   { value: 'orvanta_users', label: 'Orvanta Users' },
@@ -28,7 +28,7 @@ export const readers: { value: Audience; label: string }[] = [
   { value: 'public', label: 'Public' },
 ];
 
-const styleChoices = writingStyles.map((value) => ({ value, label: capitalised(value) }));
+const styleChoices = writingStyles.map((value) => ({ value, label: inTitle(value) }));
 
 interface SelectionPanelProps {
   composer: Composer;
@@ -62,7 +62,7 @@ export function SelectionPanel({ composer, claims }: SelectionPanelProps) {
               key={claim.id}
               inset
               separator={index > 0}
-              caption={capitalised(claim.category) || 'Professional fact'}
+              caption={inTitle(claim.category) || 'Professional fact'}
               label={claim.statement}
               isChecked={selected.includes(claim.id)}
               disabled={isBusy}

@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import type { MirelStoryVersion } from '@/contract/biography/records';
 import { Button } from '@/ui/Button';
 import { CardParts } from '@/ui/records/CardParts';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { Composer } from '../../story/composer';
-import { words } from '../words';
 
 const stateOf = ({ status, is_shown }: MirelStoryVersion): string => {
   if (status === 'published') return is_shown ? 'Published' : 'Approved';
@@ -50,7 +50,7 @@ function Version({ version }: { version: MirelStoryVersion }) {
       </Text>
       {revision_action !== '' && (
         <Text variant="caption" color="mutedText">
-          Revision: {words(revision_action)}
+          Revision: {inWords(revision_action)}
         </Text>
       )}
     </View>

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { type Fields, firstText } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -17,7 +18,7 @@ import { useOpened } from '../../workspace/screens/useOpened';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { formatMoney } from '../amounts';
 import { documentAmount, documentStatusWord, documents } from '../documents';
-import { colorOfWord, inWords } from '../states';
+import { colorOfWord } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 interface ShareButtonProps {
@@ -65,7 +66,7 @@ export function BusinessOfficialInvoiceDetail() {
         icon="receipt-outline"
         number={invoiceNo || id}
         note={`Order: ${firstText(invoice, 'orderSerialNo', 'orderId') || '—'}`}
-        state={{ label: inWords(word), color: colorOfWord(word) }}
+        state={{ label: inTitle(word), color: colorOfWord(word) }}
       />
       <Card>
         <Named label="CLIENT" name={invoice.clientName || 'Client'} />
@@ -156,9 +157,9 @@ export function BusinessReceiptDetail() {
               value: firstText(receipt, 'invoiceNo', 'officialInvoiceNo') || '—',
             },
             { label: 'Proforma', value: firstText(receipt, 'piNo') || '—' },
-            { label: 'Payment Method', value: inWords(firstText(receipt, 'provider') || 'Cofra') },
+            { label: 'Payment Method', value: inTitle(firstText(receipt, 'provider') || 'Cofra') },
             { label: 'Reference', value: firstText(receipt, 'reference') || '—' },
-            { label: 'Status', value: inWords(firstText(receipt, 'status') || 'completed') },
+            { label: 'Status', value: inTitle(firstText(receipt, 'status') || 'completed') },
             {
               label: 'Transaction Date',
               value: formatMoment(firstText(receipt, 'paidAt', 'createdAt')) || '—',

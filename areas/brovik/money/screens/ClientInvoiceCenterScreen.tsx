@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, firstText, numberOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Pill } from '@/ui/records/Pill';
@@ -24,7 +25,6 @@ import {
   openRequest,
 } from '../clientCenter';
 import {
-  inWords,
   paymentRequestStatus,
   proformaDeliveryLabel,
   proformaPaymentLabel,

@@ -1,6 +1,7 @@
 import { type PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -18,7 +19,6 @@ import {
   documents,
   noFilters,
 } from '../documents';
-import { inWords } from '../states';
 
 const types: readonly [DocumentSection, string][] = [
   ['overview', 'All'],
@@ -72,7 +72,7 @@ export function DocumentFilterView() {
         {statuses.map((word) => (
           <Chip
             key={word}
-            label={inWords(word)}
+            label={inTitle(word)}
             selected={status === word}
             onPress={() => choose({ status: word })}
           />

@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, firstText, numberOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -124,9 +125,7 @@ export function FundsScreen() {
 }
 
 const words = (state: unknown, fallback: string) =>
-  String(state || fallback)
-    .replace(/_/g, ' ')
-    .toUpperCase();
+  inWords(String(state || fallback)).toUpperCase();
 
 function GovernedFundCard({ release }: { release: Fields }) {
   const workspace = useWorkspace();

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatDay } from '@/base/dates';
 import { type Fields, firstText } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { Chip } from '@/ui/Chip';
 import { RadioGroup } from '@/ui/forms/Radio';
 import type { IconName } from '@/ui/Icon';
@@ -39,7 +40,7 @@ import {
   matchesDocumentFilters,
   noFilters,
 } from '../documents';
-import { colorOfWord, inWords, outstandingOf, saysPaid } from '../states';
+import { colorOfWord, outstandingOf, saysPaid } from '../states';
 import { DocumentFilterView } from './DocumentFilterView';
 
 interface ListedDocument {
@@ -296,7 +297,7 @@ function DocumentRow({ kind, document, isFirst }: ListedDocument & { isFirst: bo
           <Text variant="label">
             {formatMoney(documentAmount(document, kind), firstText(document, 'currency') || 'NGN')}
           </Text>
-          <Pill label={inWords(word)} color={colorOfWord(word)} />
+          <Pill label={inTitle(word)} color={colorOfWord(word)} />
         </View>
       }
       onPress={() => open(workspace, { kind, document })}

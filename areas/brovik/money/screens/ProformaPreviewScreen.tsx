@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { timeOf } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { openDialer, shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -26,7 +27,7 @@ import {
   sendProformaBySms,
   sendProformaInApp,
 } from '../sendProforma';
-import { colorOfWord, inWords, isCancelled } from '../states';
+import { colorOfWord, isCancelled } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
@@ -99,7 +100,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
         icon="document-text-outline"
         number={invoice.piNo || invoice.id}
         note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
-        state={{ label: inWords(word), color: colorOfWord(word) }}
+        state={{ label: inTitle(word), color: colorOfWord(word) }}
       />
       <Card style={styles.client}>
         <Named label="CLIENT" name={clientName || 'Client'} note={clientPhone} />

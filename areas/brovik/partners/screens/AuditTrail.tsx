@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -8,7 +9,6 @@ import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
 import { subletDesk } from '../subletDesk';
-import { inWords } from '../subletSteps';
 
 /** What happened last, or all of it once the work has ended. */
 export function AuditTrail({ sublet }: { sublet: BrovikSublet }) {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatDay, formatMoment } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -21,7 +22,7 @@ import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
 import { openSection, subletDesk } from '../subletDesk';
-import { inWords, returnStateOf, titleOfStatus } from '../subletSteps';
+import { returnStateOf, titleOfStatus } from '../subletSteps';
 import { colorOfDeal } from './dealColors';
 import { scopeFacts } from './Terms';
 import { useSubletRecords } from './useSubletRecords';

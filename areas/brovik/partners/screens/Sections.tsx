@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ListRow } from '@/ui/ListRow';
@@ -27,7 +28,7 @@ import {
   subletOffersLoader,
   subletOfOffer,
 } from '../subletDesk';
-import { awaitingApproval, inWords } from '../subletSteps';
+import { awaitingApproval } from '../subletSteps';
 import { sublets, subletsLoader } from '../sublets';
 import { colorOfDeal } from './dealColors';
 import { mayBeSublet } from './OrderSublets';

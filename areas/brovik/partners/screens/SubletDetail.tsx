@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatDay, formatMoment } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
@@ -14,7 +15,6 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { isOver } from '../scopes';
 import { closeDeal, subletDesk } from '../subletDesk';
-import { inWords } from '../subletSteps';
 import { colorOfDeal } from './dealColors';
 import { Notice } from './Notice';
 import { Party } from './Party';

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { dayOf, formatDay } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
@@ -24,7 +25,6 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
 import { closeDeal, subletOfOffer } from '../subletDesk';
-import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
 import { colorOfDeal } from './dealColors';
 import { Notice } from './Notice';

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
 import { type Fields, fieldsOf, firstText, textOf, timeOf } from '@/base/fields';
+import { inSentence } from '@/base/inWords';
 import { openBrowser } from '@/platform/links/browser';
 import { pickDocument } from '@/platform/media/documentPicker';
 import { pickMedia, requestLibraryPermission } from '@/platform/media/imageLibrary';
@@ -39,10 +40,7 @@ import {
 import { Note } from './Note';
 
 /** "Fit problem" */
-function inWords(code: unknown): string {
-  const words = textOf(code).replace(/_/g, ' ');
-  return words.charAt(0).toUpperCase() + words.slice(1) || '—';
-}
+const wordsOf = (code: unknown): string => inSentence(textOf(code)) || '—';
 
 /** A reported problem, which both sides and the office follow. */
 export function DisputeCaseModal() {
@@ -70,7 +68,7 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
       header={
         <ScreenHeader
           title={title || 'Tovrin Case'}
-          note={`Tovrin parent case · ${inWords(status)}`}
+          note={`Tovrin parent case · ${wordsOf(status)}`}
           onBack={onClose}
         />
       }
@@ -126,8 +124,8 @@ const Summary = ({ report }: { report: Fields }) => (
           label: 'Transaction',
           value: firstText(report, 'source_transaction_reference', 'transaction_id') || '—',
         },
-        { label: 'Issue', value: inWords(report.issue_reason) },
-        { label: 'Requested remedy', value: inWords(report.requested_outcome) },
+        { label: 'Issue', value: wordsOf(report.issue_reason) },
+        { label: 'Requested remedy', value: wordsOf(report.requested_outcome) },
         { label: 'Policy', value: `v${Number(report.policy_version) || 0}` },
         { label: 'Opened', value: formatMoment(timeOf(report.opened_at)) || '—' },
       ]}
@@ -179,7 +177,7 @@ function FormalEvidence({ categories }: { categories: readonly string[] }) {
       })}
       {others.map((category, index) => (
         <Text key={index} variant="note" color="softText">
-          • {inWords(category)}
+          • {wordsOf(category)}
         </Text>
       ))}
     </Card>
@@ -215,7 +213,7 @@ function DisputeCaseMessageBubble({ message, isAnswer, file }: BubbleProps) {
       ]}
     >
       <Text variant="overline" color="mutedText">
-        {isOwn ? 'You' : inWords(message.senderRole)}
+        {isOwn ? 'You' : wordsOf(message.senderRole)}
       </Text>
       {message.body !== '' && <Text>{message.body}</Text>}
       {file && (

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { inWords } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -53,7 +54,7 @@ export function ClientReturn(transaction: ReturnProps) {
   return (
     <Note
       title={`Return · ${statusOfReturn(returned)}`}
-      text={`Return ${returned.id} · ${(returned.resolutionType || 'governed resolution').replace(/_/g, ' ')}`}
+      text={`Return ${returned.id} · ${inWords(returned.resolutionType || 'governed resolution')}`}
     >
       <View style={styles.steps}>
         {!returned.tbReceivedAt && (

@@ -1,4 +1,5 @@
 import { firstText } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { bargainResolution, clientOrders } from '../../orders/clientOrders';
 import { packagingVideoRequired } from '../../proof/handover';
 import type { BrovikMarketAgreement } from '../../records/showcase/market';
@@ -48,7 +49,7 @@ export const fulfilmentSteps = ['paid', 'packaged', 'in_transit', 'delivered'] a
 export type FulfilmentStep = (typeof fulfilmentSteps)[number];
 
 /** "IN TRANSIT" */
-export const stepInWords = (status: string): string => status.replace(/_/g, ' ').toUpperCase();
+export const stepInWords = (status: string): string => inWords(status).toUpperCase();
 
 export const titleOfSale = ({ listingSnapshot, listingId }: BrovikMarketAgreement): string =>
   firstText(listingSnapshot, 'title') || listingId;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { textOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -16,7 +17,7 @@ import { spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { type CatalogStep, deleteCatalogEntry, editCatalogEntry } from '../entryForm';
-import { labelOfSource, readinessOf, titleOfWork, withSpaces } from '../works';
+import { labelOfSource, readinessOf, titleOfWork } from '../works';
 import { OwnMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 
@@ -61,8 +62,11 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
           facts={[
             { label: 'Source', value: labelOfSource(work.jobSource) },
             ...(orderNo ? [{ label: 'Related order', value: orderNo }] : []),
-            { label: 'Client consent', value: withSpaces(work.clientConsent) || 'not recorded' },
-            { label: 'Visibility', value: withSpaces(work.visibility) || 'private' },
+            {
+              label: 'Client consent',
+              value: inWords(textOf(work.clientConsent)) || 'not recorded',
+            },
+            { label: 'Visibility', value: inWords(textOf(work.visibility)) || 'private' },
           ]}
         />
       </Card>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
 import { Badge } from '@/ui/Badge';
@@ -176,7 +177,7 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
   const { orderNo, mode, clientName, clientPhone, scheduledDate, address, note } = request;
   const isPickup = mode === 'pickup';
   const next = isPickup ? 'ready_for_pickup' : 'out_for_delivery';
-  const status = isDelivered ? 'delivered confirmed' : request.status.replace(/_/g, ' ');
+  const status = isDelivered ? 'delivered confirmed' : inWords(request.status);
   const facts = [
     `Client: ${clientName || '-'}`,
     clientPhone && `Phone: ${clientPhone}`,

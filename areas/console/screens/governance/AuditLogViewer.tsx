@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
@@ -108,4 +109,4 @@ export function AuditLogViewer() {
 
 /** "high_risk" shows as "HIGH RISK". */
 const inCapitals = <Choice extends string>(choices: readonly Choice[]) =>
-  choices.map((choice) => ({ value: choice, label: choice.replace('_', ' ').toUpperCase() }));
+  choices.map((choice) => ({ value: choice, label: inWords(choice).toUpperCase() }));

@@ -1,5 +1,6 @@
 import { textOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 
 /** An audit entry's action for people: "PAYOUT APPROVED". */
 export const actionTitle = (action: unknown, unknown: string): string =>
-  (textOf(action) || unknown).replaceAll('_', ' ').toUpperCase();
+  inWords(textOf(action) || unknown).toUpperCase();

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { inTitle } from '@/base/inWords';
 import { sharedPicture } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
@@ -18,7 +19,6 @@ import { saveGroupName, saveGroupPhoto } from '../../info/editing';
 import { isManager, memberCount } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
 import { TextEditor } from './TextEditor';
-import { inWords } from './words';
 
 /** What the chat showed before the group was loaded. */
 export interface KnownGroup {
@@ -48,11 +48,11 @@ export function Identity({ known, onViewPhoto }: IdentityProps) {
       />
       <Name name={name} />
       <Text variant="note" color="mutedText">
-        {inWords(info?.group_type || 'group')}
+        {inTitle(info?.group_type || 'group')}
       </Text>
       <View style={styles.badges}>
         <Badge label={`${count} ${count === 1 ? 'member' : 'members'}`} />
-        <Badge tone="accent" label={`You: ${inWords(info?.caller_group_role || 'member')}`} />
+        <Badge tone="accent" label={`You: ${inTitle(info?.caller_group_role || 'member')}`} />
       </View>
     </View>
   );

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { useDraft } from '@/store/useDraft';
@@ -103,7 +104,7 @@ function OutstandingUpdates({ business: { id, policy_updates } }: PanelProps) {
       </Text>
       {outstanding.map((update) => (
         <Text key={update.id} variant="label">
-          {`Policy v${update.policy_version} · ${update.title} · ${update.status.replaceAll('_', ' ')}`}
+          {`Policy v${update.policy_version} · ${update.title} · ${inWords(update.status)}`}
         </Text>
       ))}
       <Button

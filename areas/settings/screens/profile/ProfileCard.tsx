@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { inWords } from '@/base/inWords';
 import { useAppStore } from '@/store/appStore';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
@@ -61,7 +62,7 @@ export function ProfileCard() {
       {portraitReview && (
         <View style={[styles.review, { backgroundColor: colors.raised }]}>
           <Text variant="label" style={styles.centred}>
-            Portrait review: {portraitReview.status.replaceAll('_', ' ').toUpperCase()}
+            Portrait review: {inWords(portraitReview.status).toUpperCase()}
           </Text>
           {Boolean(portraitReview.review_reason) && (
             <Text variant="note" color="softText" style={styles.centred}>

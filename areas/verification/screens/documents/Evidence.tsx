@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { useStore } from 'zustand';
 
+import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -21,7 +22,7 @@ export function Evidence({ documents }: { documents: Documents }) {
   const { progress, uploadIds } = state;
   const { busy } = useStore(documents.tasks.store);
   const { country, hasDocument, hasFace, isFaceDone, open } = describeDocuments(state);
-  const sections = progress?.correction?.sections.map((name) => name.replaceAll('_', ' '));
+  const sections = progress?.correction?.sections.map(inWords);
   return (
     <>
       {progress?.locked && (

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
+import { inWords } from '@/base/inWords';
 import { useAppStore } from '@/store/appStore';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -27,9 +28,7 @@ export function PortraitPanel() {
         Quorel is a separate face-and-shoulders photograph for your public profile. Your private HV
         live recording and its extracted comparison image will never be published as your avatar.
       </Text>
-      <Text variant="label">
-        Status: {status === 'none' ? 'Not submitted' : status.replaceAll('_', ' ')}
-      </Text>
+      <Text variant="label">Status: {status === 'none' ? 'Not submitted' : inWords(status)}</Text>
       <ButtonRow>
         <Button
           kind="quiet"

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
 import { dateFormat } from '@/base/dates';
+import { inWords } from '@/base/inWords';
 import type { HumanVerificationCase } from '@/contract/verification/records';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
@@ -108,7 +109,7 @@ export function StatusPage({ journey }: { journey: Journey }) {
           requests more information.
         </Text>
       )}
-      <Notice text={`Human Verification status: ${current.status.replaceAll('_', ' ')}`} />
+      <Notice text={`Human Verification status: ${inWords(current.status)}`} />
     </JourneyPage>
   );
 }

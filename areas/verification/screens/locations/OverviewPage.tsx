@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
+import { inWords } from '@/base/inWords';
 import type { CaseSection, LocationType } from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
 import { Button } from '@/ui/Button';
@@ -10,7 +11,6 @@ import {
   type Locations,
   type LocationsPhase,
   openPhase,
-  spoken,
 } from '../../locations/locations';
 import { Notice, Step } from '../pieces';
 import { CorrectionLine } from './CorrectionLine';
@@ -75,7 +75,7 @@ export function OverviewPage({ locations }: { locations: Locations }) {
       {correction && (
         <Notice
           icon="alert-circle-outline"
-          text={`Ridaviv Ozozaz requested: ${correction.reason}\nReopened: ${correction.sections.map(spoken).join(', ') || 'No editable sections available'}`}
+          text={`Ridaviv Ozozaz requested: ${correction.reason}\nReopened: ${correction.sections.map(inWords).join(', ') || 'No editable sections available'}`}
         />
       )}
       <CorrectionLines

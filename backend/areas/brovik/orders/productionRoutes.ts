@@ -1,4 +1,5 @@
 import { parseDay } from '../../../../base/dates';
+import { inWords } from '../../../../base/inWords';
 import type { RequestOf } from '../../../../contract/api';
 import {
   ordinaryOrderStatus,
@@ -27,7 +28,7 @@ interface Step {
 const steps = {
   status: (_order: Fields, { value: status }: Step) => ({
     changes: { status, ...(status === 'in_progress' && { handover_status: 'production' }) },
-    entry: { type: 'status_update', title: `Status changed to ${words(status)}`, status },
+    entry: { type: 'status_update', title: `Status changed to ${inWords(status)}`, status },
   }),
   note: ({ payload }: Fields, { value: note, eventId: id, now }: Step) => {
     const notes = listOf(fieldsOf(payload).productionNotes);
@@ -86,8 +87,6 @@ const rescheduled = (
   },
   entry: { type: 'order_edited', title: 'Order updated', message: 'Order details were edited' },
 });
-
-const words = (status: string) => status.replace(/_/g, ' ');
 
 const beforeOrAfterWork = ['draft', 'delivered', 'cancelled'];
 

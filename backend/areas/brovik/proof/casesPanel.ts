@@ -1,3 +1,4 @@
+import { inWords } from '../../../../base/inWords';
 import type { DevPanel } from '../../area';
 import {
   type Refundable,
@@ -18,8 +19,6 @@ interface CaseRow extends Refundable {
 }
 
 const refund = refundBy('refund_case');
-
-const inWords = (code: string) => code.replaceAll('_', ' ');
 
 export const casesPanel: DevPanel = {
   id: 'tailoring-cases',

@@ -1,3 +1,4 @@
+import { inWords } from '../../../../base/inWords';
 import {
   sendTailoringPush,
   type TailoringPush,
@@ -97,7 +98,7 @@ const announcements: Record<TailoringPush, Announcement> = {
   'brovik-market-fulfilment': {
     title: 'Market Purchase',
     body: ({ marketListingTitle, status = '' }) =>
-      `${marketListingTitle} is ${status.replaceAll('_', ' ')} now.`,
+      `${marketListingTitle} is ${inWords(status)} now.`,
   },
 };
 

@@ -1,3 +1,4 @@
+import { inWords } from '../../../../base/inWords';
 import { type RegistrationFormData, textField } from '../../../../contract/kelbo/registrationForm';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
 
@@ -30,7 +31,7 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
     return {
       key: id,
       title: name,
-      details: [owner, state, review?.replaceAll('_', ' '), papers].filter(Boolean).join(' · '),
+      details: [owner, state, review && inWords(review), papers].filter(Boolean).join(' · '),
       actions: {
         ...(state !== 'approved' && { approve: 'Approve' }),
         ...(waitingName && {

@@ -1,3 +1,4 @@
+import { inWords } from '../../../../base/inWords';
 import {
   answerableStatuses,
   type KelboPolicyRequirement,
@@ -30,7 +31,7 @@ async function listUpdates({ database }: Backend): Promise<DevRow[]> {
     ...updates.map(({ id, title, name, status }) => ({
       key: id,
       title: `${name}: ${title}`,
-      details: status.replaceAll('_', ' '),
+      details: inWords(status),
       actions: {
         ...(answerableStatuses.includes(status) && { explain }),
         ...(status === 'submitted' && {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { firstText } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
@@ -24,7 +25,6 @@ import {
   type BargainRound,
   bargainResolution,
   clientOrders,
-  inWords,
   listBargainRounds,
   requestIdOf,
   tailorOf,
@@ -166,7 +166,7 @@ function Round({ round }: { round: BargainRound }) {
       <Step
         mark={String(version)}
         title={`Round ${version} · ${round.isClients ? 'Client' : 'Tailor'}`}
-        note={inWords(round.negotiationStatus || 'proposal')}
+        note={inTitle(round.negotiationStatus || 'proposal')}
         trailing={
           <>
             {totalAmount > 0 && <Text variant="label">{formatAmount(totalAmount)}</Text>}

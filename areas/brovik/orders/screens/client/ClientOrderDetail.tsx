@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatDay } from '@/base/dates';
+import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
@@ -18,7 +19,6 @@ import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
   clientOrders,
   clientOrderTitle,
-  inWords,
   orderStatusInWords,
   requestIdOf,
   tailorOf,
@@ -100,7 +100,7 @@ function Summary({ order }: { order: BrovikOrder }) {
           { label: 'Order Number', value: order.serialNo || order.orderId || order.id },
           { label: 'Status', value: orderStatusInWords(order) },
           { label: 'Due Date', value: dueDay(order) },
-          { label: 'Payment', value: inWords(order.paymentStatus || 'unpaid') },
+          { label: 'Payment', value: inTitle(order.paymentStatus || 'unpaid') },
           { label: 'Total', value: formatAmount(order.totalAmount || order.amount) },
           { label: 'Paid', value: formatAmount(order.paidAmount) },
           ...refundFacts(order),

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { type Fields, firstText, textOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -12,7 +13,7 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { openScheduleEditor } from '../../editOrder';
 import { addProductionNote, noteDrafts, notesOf, typeNote } from '../../notes';
 import { canCancel, canConfirmDelivery, canReopen, waitsForReceipt } from '../../orderFacts';
-import { changeOrderStatus, confirmCancelOrder, reopenOrder, wordsOf } from '../../statuses';
+import { changeOrderStatus, confirmCancelOrder, reopenOrder } from '../../statuses';
 import { StatusChip } from '../StatusChip';
 
 interface SectionProps {
@@ -132,7 +133,7 @@ export const AuditTrail = ({ order }: SectionProps) => (
         title={textOf(entry.title) || 'Order activity'}
         note={withTime(
           entry.createdAt,
-          `${wordsOf(textOf(entry.type) || 'activity')} · audit record`,
+          `${inWords(textOf(entry.type) || 'activity')} · audit record`,
           textOf(entry.actorName),
         )}
       />

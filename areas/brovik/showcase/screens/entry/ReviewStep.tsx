@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { inWords } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -15,7 +16,7 @@ import {
   relatedOrderOf,
   saveCatalogEntry,
 } from '../../entryForm';
-import { labelOfSource, withSpaces } from '../../works';
+import { labelOfSource } from '../../works';
 import { StepPage } from './StepPage';
 
 export function ReviewStep() {
@@ -28,7 +29,7 @@ export function ReviewStep() {
     ['Completion Date', draft.completionDate],
     ['Job Source', labelOfSource(draft.jobSource)],
     ['Related Order', numberOfOrder(relatedOrderOf(workspace, draft)) || draft.relatedOrderId],
-    ['Client Consent', withSpaces(draft.clientConsent)],
+    ['Client Consent', inWords(draft.clientConsent)],
   ] as const;
   return (
     <StepPage title="Review Catalog Entry" step={2} onBack={() => openStep(workspace, 'media')}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -9,7 +10,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { changeDraft, entryForm, numberOfOrder, openStep, relatedOrderOf } from '../../entryForm';
-import { labelOfSource, visibilities, withSpaces } from '../../works';
+import { labelOfSource, visibilities } from '../../works';
 import { StepPage } from './StepPage';
 
 /** Who sees a stored work, and where it comes from. */
@@ -44,7 +45,7 @@ export function SettingsStep() {
               value: numberOfOrder(order) || draft.relatedOrderId || 'None',
             },
             { label: 'Completion date', value: draft.completionDate || 'Not recorded' },
-            { label: 'Client consent', value: withSpaces(draft.clientConsent) },
+            { label: 'Client consent', value: inWords(draft.clientConsent) },
           ]}
         />
       </Card>

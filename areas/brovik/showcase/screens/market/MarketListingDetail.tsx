@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { textOf } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
@@ -26,7 +27,7 @@ export function MarketListingDetail() {
   const facts = [
     { label: 'Size / Fit', value: listing.sizeNote },
     { label: 'Fabric', value: listing.material },
-    { label: 'Condition', value: textOf(listing.condition).replace(/_/g, ' ') },
+    { label: 'Condition', value: inWords(textOf(listing.condition)) },
     { label: 'T/B', value: listing.businessName },
     // Without a business profile there is none.
     { label: 'Shop ID', value: listing.shopId === listing.sellerUid ? '' : listing.shopId },

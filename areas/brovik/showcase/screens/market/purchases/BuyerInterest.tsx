@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import { fieldsOf, firstText } from '@/base/fields';
+import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
@@ -50,7 +51,7 @@ function openBuyerInterest(workspace: Workspace, { id }: BrovikJobRequest): void
 
 /** "tailor proposed" */
 const stateOf = ({ negotiationStatus, status }: BrovikJobRequest): string =>
-  (negotiationStatus || status).replace(/_/g, ' ');
+  inWords(negotiationStatus || status);
 
 /** Who asks for the seller's garments. */
 export function BuyerInterest() {
