@@ -39,12 +39,19 @@ export class ShownMessages {
     this.isWhole = isWhole;
   }
 
+  /** Adds a message that was written just now, so that there can be no copy of it. */
+  addNew(message: LocalMessage): void {
+    this.unstored.set(message.id, message);
+    this.noteWaiting(message);
+  }
+
   /**
    * Adds a message that isn't stored yet, merged with its earlier copy. Returns null if the stored one
    * says the same.
    */
   add(message: LocalMessage): LocalMessage | null {
     const { id } = message;
+    if (this.unstored.get(id) === message) return message;
     const stored = this.stored.findLast((one) => one.id === id);
     const copy = this.unstored.get(id) ?? stored;
     const merged = copy ? mergeCopies(copy, message, incomingCopyRules) : message;
@@ -54,13 +61,15 @@ export class ShownMessages {
     return merged;
   }
 
-  private noteWaiting(message?: LocalMessage): void {
+  private noteWaiting(message?: MessageInput): void {
     this.waitingSince = Math.min(this.waitingSince, message?.ts ?? Infinity);
   }
 
-  /** Does nothing for a message that has changed since it was stored. */
+  /** Call it for each message that was stored. One that has changed since stays unstored. */
   markStored(message: MessageInput): void {
     const { id = '' } = message;
+    // It may come from elsewhere, such as another chat.
+    if (willBeSent(message)) this.noteWaiting(message);
     if (this.unstored.get(id) === message) this.unstored.delete(id);
   }
 
@@ -143,6 +152,11 @@ export class ShownMessages {
   loaded(): LocalMessage[] {
     if (this.waitingSince >= this.start) return this.since(this.start);
     return this.since(this.waitingSince).filter((one) => one.ts >= this.start || willBeSent(one));
+  }
+
+  /** The stored messages that wait to be sent, loaded or not. */
+  waiting(): LocalMessage[] {
+    return this.stored.slice(this.firstIndex(this.waitingSince)).filter(willBeSent);
   }
 
   /** All messages since a time, loaded or not. */

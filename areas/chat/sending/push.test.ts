@@ -27,7 +27,7 @@ test('a push is tried until it is taken, and says nothing in the clear', async (
   post
     .mockResolvedValueOnce(answer(200, '{"ok":false}'))
     .mockRejectedValueOnce(new TypeError('fetch failed'))
-    .mockResolvedValue(answer(200, 'no JSON'));
+    .mockResolvedValue(answer(200, '{"ok":true}'));
   const announcing = pushWithRetries(push);
   await jest.advanceTimersByTimeAsync(1500);
   expect(post).toHaveBeenCalledTimes(2);

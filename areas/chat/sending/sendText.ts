@@ -86,7 +86,7 @@ async function takeFromComposer(
   try {
     const composed = composeMessage(chat, snapshot ?? store.getState());
     if (!composed) return null;
-    shown.add(composed);
+    shown.addNew(composed);
     clearComposer(chat);
     refreshLists(chat);
     return composed;

@@ -1,29 +1,27 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useUnreadCount } from '@/areas/root/screens/tabs/unreadCount';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
+import type { HomeCounters } from '../counters';
 
 /** Not counted yet. */
 const workspaces = 2;
 
-interface CounterGridProps {
-  /** Undefined until it is known. */
-  contacts?: number;
-  requests?: number;
-  unread: number;
-}
-
-export function CounterGrid({ contacts, requests, unread }: CounterGridProps) {
+/** What isn't known yet is missing. */
+export function CounterGrid({ contacts, requests }: Partial<HomeCounters>) {
   return (
     <Card padded={false} style={styles.grid}>
       <Counter label="Contacts" value={contacts} />
       <Counter label="Contact requests" value={requests} isNews />
-      <Counter label="Chats" value={unread} isNews />
+      <UnreadCounter />
       <Counter label="Workspaces" value={workspaces} />
     </Card>
   );
 }
+
+const UnreadCounter = () => <Counter label="Chats" value={useUnreadCount()} isNews />;
 
 interface CounterProps {
   label: string;

@@ -1,7 +1,6 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useContext, useState } from 'react';
+import { useCallback, useState } from 'react';
 
-import { UnreadCount } from '@/areas/root/screens/tabs/UnreadCount';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { countForHome, type HomeCounters } from '../counters';
@@ -10,7 +9,6 @@ import { countForHome, type HomeCounters } from '../counters';
 export function useHomeCounters() {
   const userId = useAppStore((state) => state.user?.ovUserId);
   const isOnline = useOnlineAccess();
-  const unread = useContext(UnreadCount);
   const [counters, setCounters] = useState<Partial<HomeCounters>>({});
 
   useFocusEffect(
@@ -20,5 +18,5 @@ export function useHomeCounters() {
     }, [userId, isOnline]),
   );
 
-  return { ...counters, unread };
+  return counters;
 }

@@ -2,6 +2,19 @@ import { fieldsOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { type LocalTerminationCutoff, terminationCutoffKey } from '../storedKeys';
 
+/** Kept in memory, as every message that is sent or received asks for one several times. */
+const known = new Map<string, Promise<number>>();
+
+/** Changes an entry. Who asks from now on waits for that. */
+function change(owner: string, peer: string, cutoff: LocalTerminationCutoff | null): Promise<void> {
+  const entry = terminationCutoffKey.of(owner, peer);
+  const changing = cutoff ? entry.set(cutoff) : entry.remove();
+  known.delete(nameOf(owner, peer));
+  return changing;
+}
+
+const nameOf = (owner: string, peer: string) => `${owner}:${peer}`;
+
 /** Returns the stored time. */
 export async function markLocalRelationshipTerminated(
   owner: string,
@@ -12,7 +25,7 @@ export async function markLocalRelationshipTerminated(
   if (!owner || !peer) return 0;
   const terminatedAt = Number(time) || serverNow();
   const cutoff: LocalTerminationCutoff = { relationshipId: relationshipId || null, terminatedAt };
-  await terminationCutoffKey.of(owner, peer).set(cutoff);
+  await change(owner, peer, cutoff);
   return terminatedAt;
 }
 
@@ -22,7 +35,7 @@ export async function getLocalTerminationCutoff(owner: string, peer: string): Pr
 }
 
 export async function clearLocalTerminationCutoff(owner: string, peer: string): Promise<void> {
-  if (owner && peer) await terminationCutoffKey.of(owner, peer).remove();
+  if (owner && peer) await change(owner, peer, null);
 }
 
 /** All cutoffs of an owner, by peer. Never fails. */
@@ -35,7 +48,14 @@ export async function getLocalTerminationCutoffs(owner: string): Promise<Map<str
   return new Map(entries.filter(([peer, time]) => peer && time));
 }
 
-async function readCutoff(owner: string, peer: string): Promise<number> {
+function readCutoff(owner: string, peer: string): Promise<number> {
+  const name = nameOf(owner, peer);
+  const cutoff = known.get(name) ?? readStored(owner, peer);
+  known.set(name, cutoff);
+  return cutoff;
+}
+
+async function readStored(owner: string, peer: string): Promise<number> {
   try {
     const { terminatedAt } = fieldsOf(await terminationCutoffKey.of(owner, peer).get());
     return Math.max(0, Number(terminatedAt) || 0);

@@ -5,7 +5,7 @@ import { describeFailure } from '../failures';
 import type { Change, ChangeFeed } from './changes';
 
 /** A change that a phone asked for, but may not be allowed to see. */
-interface Letter {
+export interface Letter {
   socket: WebSocket;
   /** The same for all letters of a socket. */
   caller: Caller;
@@ -26,16 +26,18 @@ export class Outbox {
 
   constructor(private readonly feed: ChangeFeed) {}
 
-  add(letter: Letter): void {
-    const letters = this.waiting.get(letter.socket);
-    if (letters) letters.push(letter);
-    else this.waiting.set(letter.socket, [letter]);
+  add(letters: Letter[]): void {
+    for (const letter of letters) {
+      const waiting = this.waiting.get(letter.socket);
+      if (waiting) waiting.push(letter);
+      else this.waiting.set(letter.socket, [letter]);
+    }
     this.serveNext();
   }
 
   private serveNext(): void {
-    if (this.served.size >= atOnce) return;
     for (const [socket, letters] of this.waiting) {
+      if (this.served.size >= atOnce) return;
       if (this.served.has(socket)) continue;
       this.waiting.delete(socket);
       this.served.add(socket);
@@ -43,7 +45,6 @@ export class Outbox {
         this.served.delete(socket);
         this.serveNext();
       });
-      return;
     }
   }
 

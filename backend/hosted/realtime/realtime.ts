@@ -15,7 +15,7 @@ import {
   readFilter,
 } from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
-import { Outbox } from './outbox';
+import { type Letter, Outbox } from './outbox';
 import { Subscribers } from './subscribers';
 
 interface JoinConfig {
@@ -53,7 +53,7 @@ export class Realtime {
   private lastId = 0;
 
   constructor(private readonly database: Database) {
-    this.feed = new ChangeFeed(database.apart(), (change) => this.deliver(change));
+    this.feed = new ChangeFeed(database.apart(), (changes) => this.deliver(changes));
     this.outbox = new Outbox(this.feed);
   }
 
@@ -232,18 +232,24 @@ export class Realtime {
     }
   }
 
-  private async deliver(change: Change): Promise<void> {
+  private async deliver(changes: Change[]): Promise<void> {
+    const letters = await Promise.all(changes.map((change) => this.lettersOf(change)));
+    this.outbox.add(letters.flat());
+  }
+
+  private async lettersOf(change: Change): Promise<Letter[]> {
     const data = await this.feed.describe(change);
-    for (const member of this.subscribers.of(change)) {
-      const { topic, socket, caller, filters, joinedAfter } = member;
+    const letters: Letter[] = [];
+    for (const { topic, socket, caller, filters, joinedAfter } of this.subscribers.of(change)) {
       if (change.number <= joinedAfter) continue;
       const ids = filters.filter((wanted) => isWanted(wanted, change)).map(({ id }) => id);
       if (!ids.length) continue;
-      this.outbox.add({
+      letters.push({
         ...{ socket, caller, change },
         send: () => send(socket, topic, 'postgres_changes', { ids, data }),
       });
     }
+    return letters;
   }
 
   private membersOf(topic: string): Iterable<Member> {

@@ -18,9 +18,10 @@ begin
   loop
     execute format('alter view %s set (security_invoker = true)', found."view");
   end loop;
+  -- Triggers run by name. Phones hear of a row before what other triggers change because of it.
   for found in select format('%I.%I', schemaname, tablename) as "table" from pg_publication_tables loop
     execute format(
-      'create trigger zz_realtime after insert or update on %1$s
+      'create trigger aa_realtime after insert or update on %1$s
          for each row execute function realtime.note_change();
        create trigger zz_realtime_deletion before delete on %1$s
          for each row execute function realtime.note_change()',

@@ -1,16 +1,15 @@
 import { Tabs, usePathname } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { PlatformPressable } from 'expo-router/react-navigation';
+import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { watchUnreadCount } from '@/areas/conversations/unreadCount';
 import { screenLayout } from '@/navigation/screenLayout';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
-import { useOnlineAccess } from '@/server/access';
-import { useAppStore } from '@/store/appStore';
+import { CountBadge } from '@/ui/CountBadge';
 import { sizes, spacing, useColors } from '@/ui/theme';
 import { type TabLook, TabTile } from './TabTile';
-import { UnreadCount } from './UnreadCount';
+import { useUnreadCount, useUnreadWatch } from './unreadCount';
 
 /** In the order of the bar. Routes with null have no button. */
 const tabs: Record<string, TabLook | null> = {
@@ -26,55 +25,49 @@ const tabs: Record<string, TabLook | null> = {
 /** Routes that notifications open, and that belong to the Chat tab. */
 const chatPaths = ['/messages', '/calls', '/contacts'];
 
-/** Keeps the last count while offline. */
-function useUnreadCount(): number {
-  const userId = useAppStore((state) => state.user?.ovUserId ?? '');
-  const isOnline = useOnlineAccess();
-  const [counted, setCounted] = useState({ userId, count: 0 });
-  useEffect(() => {
-    if (!userId || !isOnline) return;
-    return watchUnreadCount(userId, (count) => setCounted({ userId, count }));
-  }, [userId, isOnline]);
-  return counted.userId === userId ? counted.count : 0;
-}
-
-const optionsOf = (look: TabLook, count = 0, isAround = false) => ({
+const optionsOf = (look: TabLook, isAround = false, badge?: ReactNode) => ({
   title: look.label,
-  tabBarAccessibilityLabel: count ? `${look.label}, ${count} unread` : look.label,
+  tabBarAccessibilityLabel: look.label,
   tabBarIcon: ({ focused }: { focused: boolean }) => (
-    <TabTile {...look} isOpen={focused || isAround} count={count} />
+    <TabTile {...look} isOpen={focused || isAround} badge={badge} />
   ),
 });
+
+const UnreadBadge = () => <CountBadge count={useUnreadCount()} />;
+
+function ChatButton(props: ComponentProps<typeof PlatformPressable>) {
+  const count = useUnreadCount();
+  const label = props['aria-label'];
+  return <PlatformPressable {...props} aria-label={count ? `${label}, ${count} unread` : label} />;
+}
+
+const chatButton = (props: ComponentProps<typeof PlatformPressable>) => <ChatButton {...props} />;
 
 export function TabLayout() {
   const { background } = useColors();
   const { bottom } = useSafeAreaInsets();
-  const unreadCount = useUnreadCount();
+  useUnreadWatch();
   const isInChats = chatPaths.includes(usePathname());
   const options = (name: string, look: TabLook) =>
-    name === 'comms' ? optionsOf(look, unreadCount, isInChats) : optionsOf(look);
+    name === 'comms'
+      ? { ...optionsOf(look, isInChats, <UnreadBadge />), tabBarButton: chatButton }
+      : optionsOf(look);
   return (
-    <UnreadCount value={unreadCount}>
-      <Tabs
-        screenLayout={screenLayout}
-        screenOptions={{
-          headerShown: false,
-          sceneStyle: { backgroundColor: background },
-          tabBarShowLabel: false,
-          tabBarItemStyle: styles.item,
-          tabBarIconStyle: styles.icon,
-          tabBarStyle: orvantaTabBarStyle(bottom),
-        }}
-      >
-        {Object.entries(tabs).map(([name, look]) => (
-          <Tabs.Screen
-            key={name}
-            name={name}
-            options={look ? options(name, look) : { href: null }}
-          />
-        ))}
-      </Tabs>
-    </UnreadCount>
+    <Tabs
+      screenLayout={screenLayout}
+      screenOptions={{
+        headerShown: false,
+        sceneStyle: { backgroundColor: background },
+        tabBarShowLabel: false,
+        tabBarItemStyle: styles.item,
+        tabBarIconStyle: styles.icon,
+        tabBarStyle: orvantaTabBarStyle(bottom),
+      }}
+    >
+      {Object.entries(tabs).map(([name, look]) => (
+        <Tabs.Screen key={name} name={name} options={look ? options(name, look) : { href: null }} />
+      ))}
+    </Tabs>
   );
 }
 

@@ -1,6 +1,6 @@
+import type { ReactNode } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 
-import { CountBadge } from '@/ui/CountBadge';
 import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -15,22 +15,20 @@ export interface TabLook {
 
 interface TabTileProps extends TabLook {
   isOpen: boolean;
-  /** Shown at the icon's corner unless it is 0. */
-  count?: number;
+  /** At the icon's corner. */
+  badge?: ReactNode;
 }
 
 const width = Dimensions.get('window').width / 4 - 8;
 
-export function TabTile({ label, icon, color, isOpen, count = 0 }: TabTileProps) {
+export function TabTile({ label, icon, color, isOpen, badge }: TabTileProps) {
   const shown = isOpen ? color : 'idleTab';
   const fill = isOpen ? translucent(darkColors[color], 0.1) : undefined;
   return (
     <View style={[styles.tile, { backgroundColor: fill }]}>
       <View>
         <Icon name={isOpen ? icon : (`${icon}-outline` as IconName)} size={20} color={shown} />
-        <View style={styles.badge}>
-          <CountBadge count={count} />
-        </View>
+        <View style={styles.badge}>{badge}</View>
       </View>
       <Text
         numberOfLines={1}
