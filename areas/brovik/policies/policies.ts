@@ -94,12 +94,10 @@ export async function loadFinanceSettings(workspace: Workspace): Promise<void> {
   if (row) applyFinanceSettings(workspace, row);
 }
 
-const readPolicies = () =>
-  Promise.all([
-    getBrovikServiceChargePolicy(),
-    getBrovikMarketPolicy(),
-    getBrovikDisputeReturnPolicy(),
-  ]);
+function readPolicies() {
+  const stored = getBrovikServiceChargePolicy();
+  return Promise.all([stored, getBrovikMarketPolicy(stored), getBrovikDisputeReturnPolicy(stored)]);
+}
 
 /** Takes over all of them or none, as they belong together. What the office hasn't set stays. */
 function takePolicies(

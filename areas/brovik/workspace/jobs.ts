@@ -80,6 +80,9 @@ interface LoaderRules<Answer> {
 /** In milliseconds, for the session to be confirmed. */
 const patience = 8000;
 
+/** The same, for the feed of changes. */
+const feedPatience = 1000;
+
 /** Loads now, with each refresh of the workspace, and when the server says that something changed. */
 export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
   what: rules.what,
@@ -131,15 +134,22 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
         void load();
       }, rules.gather);
     };
+    // What the feed missed has to be loaded anyway: the first load waits for it, and isn't done twice.
+    const beginning = rules.watch && setTimeout(load, feedPatience);
+    function onGap(): void {
+      clearTimeout(beginning);
+      void load();
+    }
     const ends = [
       workspace.onRefresh(refresh),
       rules.every !== undefined && repeatInForeground(load, rules.every),
-      rules.watch && watchRows({ name, tables: rules.watch(workspace), onChange, onGap: load }),
+      rules.watch && watchRows({ name, tables: rules.watch(workspace), onChange, onGap }),
       () => clearTimeout(gathering),
       () => clearTimeout(waiting),
+      () => clearTimeout(beginning),
       stopLoading,
     ];
-    void load();
+    if (!rules.watch) void load();
     return () => {
       for (const end of ends) if (end) end();
     };

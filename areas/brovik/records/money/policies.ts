@@ -45,8 +45,11 @@ export function findPolicyIn(policy: Fields, name: string, column: string): Fiel
   return places.find(isFields) ?? null;
 }
 
-async function readPolicy(name: string, column: string) {
-  const row = await getBrovikServiceChargePolicy();
+/** The others stand in the same row. Whoever reads several hands it over. */
+type Stored = ReturnType<typeof getBrovikServiceChargePolicy>;
+
+async function readPolicy(stored: Stored, name: string, column: string) {
+  const row = await stored;
   return row && { found: findPolicyIn(row, name, column), rowVersion: row.policyVersion };
 }
 
@@ -75,8 +78,10 @@ export const marketPolicyOf = (policy: Fields | null, rowVersion = 0): BrovikMar
   ...(policy && { metadata: policy }),
 });
 
-export async function getBrovikMarketPolicy(): Promise<BrovikMarketPolicy | null> {
-  const policy = await readPolicy('marketPolicy', 'market_policy');
+export async function getBrovikMarketPolicy(
+  stored: Stored = getBrovikServiceChargePolicy(),
+): Promise<BrovikMarketPolicy | null> {
+  const policy = await readPolicy(stored, 'marketPolicy', 'market_policy');
   return policy && marketPolicyOf(policy.found, policy.rowVersion);
 }
 
@@ -129,8 +134,10 @@ export interface BrovikDisputeReturnPolicy {
   financial: RecordOf<typeof financial>;
 }
 
-export async function getBrovikDisputeReturnPolicy(): Promise<BrovikDisputeReturnPolicy | null> {
-  const policy = await readPolicy('disputeReturnPolicy', 'dispute_return_policy');
+export async function getBrovikDisputeReturnPolicy(
+  stored: Stored = getBrovikServiceChargePolicy(),
+): Promise<BrovikDisputeReturnPolicy | null> {
+  const policy = await readPolicy(stored, 'disputeReturnPolicy', 'dispute_return_policy');
   if (!policy) return null;
   const found = policy.found ?? {};
   return {
