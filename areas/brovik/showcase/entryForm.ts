@@ -1,6 +1,6 @@
 import { dayOf } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
-import { type Fields, firstText } from '@/base/fields';
+import type { Fields } from '@/base/fields';
 import type { CatalogMediaType } from '@/contract/catalogMedia';
 import { orders } from '../orders/orders';
 import {
@@ -121,18 +121,14 @@ export function leaveCatalogForm(workspace: Workspace): void {
 
 function draftOf(work: BrovikCatalogItem): CatalogDraft {
   const { draft } = emptyForm();
-  const textIn = (...names: string[]) => firstText(work, ...names);
+  const { jobTitle, garmentType, fabricType, globalFabricId, description } = work;
   return {
-    jobTitle: textIn('jobTitle', 'title'),
-    garmentType: textIn('garmentType', 'category'),
-    fabric: textIn('fabricType', 'fabric', 'material'),
-    globalFabricId: textIn('globalFabricId', 'global_fabric_id'),
-    description: textIn('description'),
-    completionDate: textIn('completionDate'),
-    jobSource: textIn('jobSource') || draft.jobSource,
-    relatedOrderId: textIn('relatedOrderId'),
-    clientConsent: textIn('clientConsent') || draft.clientConsent,
-    visibility: textIn('visibility') || draft.visibility,
+    ...{ jobTitle, garmentType, fabric: fabricType, globalFabricId, description },
+    completionDate: work.completionDate,
+    jobSource: work.jobSource || draft.jobSource,
+    relatedOrderId: work.relatedOrderId,
+    clientConsent: work.clientConsent || draft.clientConsent,
+    visibility: work.visibility || draft.visibility,
     media: mediaOf(work),
   };
 }
@@ -155,15 +151,14 @@ export const relatedOrderOf = (workspace: Workspace, draft: CatalogDraft) =>
     ? orders.of(workspace).orders.find(({ id }) => id === draft.relatedOrderId)
     : undefined;
 
-export const numberOfOrder = (order: BrovikOrder | undefined): string =>
-  firstText(order ?? {}, 'serialNo', 'orderNo');
+export const numberOfOrder = (order: BrovikOrder | undefined): string => order?.serialNo ?? '';
 
 /** The fabric comes along. */
 export const linkOrder = (workspace: Workspace, order: BrovikOrder): void =>
   changeDraft(workspace, {
     relatedOrderId: order.id,
-    fabric: firstText(order, 'fabricType', 'fabric', 'material', 'fabric_type'),
-    globalFabricId: firstText(order, 'globalFabricId', 'global_fabric_id'),
+    fabric: order.fabricType,
+    globalFabricId: order.globalFabricId,
   });
 
 /** What is missing in the form, or "". */

@@ -64,7 +64,7 @@ export async function uploadCatalogMedia(
   if (problem) return say(problem.title, problem.message);
   // The server keeps removed files until the entry is saved without them.
   const held = new Set(
-    [...mediaOf(editedWork(workspace) ?? {}), ...uploaded]
+    [...mediaOf(editedWork(workspace) ?? { media: [] }), ...uploaded]
       .filter(isOfType)
       .map(({ storageKey }) => storageKey),
   );

@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { type Fields, firstOf, firstText, numberOf, textOf } from '@/base/fields';
+import { type Fields, firstText, numberOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
 import {
   type BrovikJobRating,
@@ -60,10 +60,7 @@ export async function loadTailorCatalog(businessUid: string): Promise<TailorCata
   const byOrder = new Map(counted.map((rating) => [rating.orderId, rating]));
   const sum = counted.reduce((total, { overallRating }) => total + numberOf(overallRating), 0);
   return {
-    works: works.map((work) => {
-      const orderId = textOf(firstOf(work, 'relatedOrderId', 'ratingOrderId'));
-      return { work, rating: orderId ? byOrder.get(orderId) : undefined };
-    }),
+    works: works.map((work) => ({ work, rating: byOrder.get(work.relatedOrderId) })),
     ratingCount: counted.length,
     averageRating: counted.length ? sum / counted.length : 0,
   };

@@ -1,6 +1,7 @@
-import { type Fields, firstText, isFields, numberOf, textOf } from '@/base/fields';
+import { type Fields, firstText, numberOf, textOf } from '@/base/fields';
 import type { CatalogMediaType } from '@/contract/catalogMedia';
 import { sharedFileAddress } from '@/server/storageDownloads';
+import type { BrovikCatalogItem } from '../records/showcase/catalogue';
 
 /** A picture or a video of a finished work. */
 export interface CatalogMedia {
@@ -15,8 +16,6 @@ export interface CatalogMedia {
   durationSeconds: number;
 }
 
-const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : []);
-
 const mediumOf = (stored: Fields): CatalogMedia => ({
   mediaId: firstText(stored, 'mediaId', 'id'),
   storageKey: textOf(stored.storageKey),
@@ -27,32 +26,31 @@ const mediumOf = (stored: Fields): CatalogMedia => ({
   durationSeconds: numberOf(stored.durationSeconds),
 });
 
-/** Older works have a list for pictures and another one for videos. */
-export function mediaOf({ media, images, videos }: Fields): CatalogMedia[] {
-  if (Array.isArray(media)) return listIn(media).map(mediumOf);
-  return [
-    ...listIn(images).map((each) => mediumOf({ ...each, type: 'image' })),
-    ...listIn(videos).map((each) => mediumOf({ ...each, type: 'video' })),
-  ];
+/** A finished work, or a garment on the market. */
+interface Shown {
+  media: Fields[];
+  image?: string;
 }
+
+// Those that an older version has kept on the phone may have none.
+export const mediaOf = ({ media = [] }: Shown): CatalogMedia[] => media.map(mediumOf);
 
 /** The address of its first picture, or "". */
-export function coverOf(work: Fields): string {
+export function coverOf(work: Shown): string {
   const picture = mediaOf(work).find(({ type }) => type === 'image');
-  return sharedFileAddress(picture?.url || firstText(work, 'image', 'imageUri')) ?? '';
+  return sharedFileAddress(picture?.url || (work.image ?? '')) ?? '';
 }
 
-export const titleOfWork = (work: Fields): string =>
-  firstText(work, 'jobTitle', 'title') || 'Completed Work';
-
-export const garmentOfWork = (work: Fields): string =>
-  firstText(work, 'garmentType', 'category') || 'Garment';
+export const garmentOfWork = ({ garmentType }: BrovikCatalogItem): string =>
+  garmentType || 'Garment';
 
 /** Whether the work's texts contain what was typed. */
-export function isFound(work: Fields, search: string): boolean {
-  const fields = ['jobTitle', 'title', 'garmentType', 'category', 'description', 'relatedOrderNo'];
-  const texts = fields.map((name) => textOf(work[name])).filter(Boolean);
-  return texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
+export function isFound(work: BrovikCatalogItem, search: string): boolean {
+  const { jobTitle, garmentType, description, relatedOrderNo } = work;
+  return [jobTitle, garmentType, description, relatedOrderNo]
+    .join(' ')
+    .toLowerCase()
+    .includes(search.trim().toLowerCase());
 }
 
 export const sources = [
@@ -74,11 +72,11 @@ export const visibilities = [
   { value: 'hidden', label: 'Hidden from showroom' },
 ] as const;
 
-export const labelOfSource = (source: unknown): string =>
+export const labelOfSource = (source: string): string =>
   sources.find(({ value }) => value === source && value !== 'other')?.label ?? 'Other Source';
 
 /** How well it is known where a work comes from. */
-export function readinessOf({ verificationReadiness }: Fields): string {
+export function readinessOf({ verificationReadiness }: BrovikCatalogItem): string {
   if (verificationReadiness === 'orvanta_order_linked') return 'Verification-ready';
   return verificationReadiness === 'external_self_declared'
     ? 'External / Self-declared'

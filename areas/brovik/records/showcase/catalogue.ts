@@ -1,8 +1,16 @@
-import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
+import { type Fields, fieldsOf, isFields, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
 import { changedFields } from '../mapping/changes';
-import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import {
+  Choice,
+  fieldsEach,
+  filled,
+  given,
+  listIn,
+  mapFields,
+  type RecordOf,
+} from '../mapping/choices';
 import { askService, requireRows } from '../mapping/recordService';
 import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
 
@@ -12,6 +20,12 @@ const table = 'brovik_catalog';
 const milliseconds = (name: string, column: string) =>
   filled<unknown>(`.${name}`, column).change((time) => timeOf(time) || null);
 
+const texts = (name: string) => filled(`.${name}`).or('');
+
+const mediaIn = (name: string, type: string) =>
+  listIn(`.${name}`).change((media) => media.map((each): Fields => ({ ...each, type })));
+const [images, videos] = [mediaIn('images', 'image'), mediaIn('videos', 'video')];
+
 const item = {
   id: filled('.id', 'id').or(''),
   catalogItemId: filled('.catalogItemId', 'id').or(''),
@@ -20,6 +34,7 @@ const item = {
     filled(`.${name}`, '.tailorUid', '.businessUid', '.ownerUid', 'tailor_uid').or(''),
   ),
   title: filled('.title', '.jobTitle', 'title').or('Catalog Item'),
+  jobTitle: filled('.jobTitle', '.title', 'title').or('Completed Work'),
   name: filled('.name', '.title', '.jobTitle', 'title').or('Catalog Item'),
   description: filled('.description', 'description').or(''),
   notes: filled('.notes', '.description', 'description').or(''),
@@ -32,6 +47,17 @@ const item = {
   imageUri: filled('.imageUri', '.image', 'image').or(''),
   photoUri: filled('.photoUri', '.imageUri', '.image', 'image').or(''),
   catalogImageUri: filled('.catalogImageUri', '.imageUri', '.image', 'image').or(''),
+  /** Older works have a list for pictures and another one for videos. */
+  media: new Choice((row, copy) =>
+    Array.isArray(copy.media)
+      ? copy.media.filter(isFields)
+      : [...images.find(row, copy), ...videos.find(row, copy)],
+  ),
+  fabricType: filled('.fabricType', '.fabric', '.material').or(''),
+  globalFabricId: filled('.globalFabricId', '.global_fabric_id').or(''),
+  relatedOrderId: filled('.relatedOrderId', '.ratingOrderId').or(''),
+  ...fieldsEach('catalogKind completionDate jobSource relatedOrderNo', texts),
+  ...fieldsEach('clientConsent visibility verificationReadiness', texts),
   tags: listIn<string>('.tags', 'tags'),
   status: filled('.status').or('active'),
   source: filled('.source').or('brovik_catalog'),
@@ -40,7 +66,7 @@ const item = {
   serverRevision: filled('updated_at'),
 };
 
-export type BrovikCatalogItem = RecordOf<typeof item> & Fields;
+export type BrovikCatalogItem = RecordOf<typeof item>;
 
 export function brovikCatalogItemFromRow(row: Fields): BrovikCatalogItem {
   const copy = fieldsOf(row.metadata);
@@ -102,11 +128,16 @@ export async function findCatalogWork(id: string): Promise<BrovikCatalogItem | n
   return row && brovikCatalogItemFromRow(row);
 }
 
-const isShownToClients = ({ status, catalogKind, visibility, clientConsent }: Fields) =>
-  String(status).toLowerCase() === 'active' &&
+const isShownToClients = ({
+  status,
+  catalogKind,
+  visibility,
+  clientConsent,
+}: BrovikCatalogItem): boolean =>
+  status.toLowerCase() === 'active' &&
   catalogKind === 'completed_work_portfolio' &&
-  String(visibility).toLowerCase() === 'client_visible' &&
-  String(clientConsent).toLowerCase() === 'allowed';
+  visibility.toLowerCase() === 'client_visible' &&
+  clientConsent.toLowerCase() === 'allowed';
 
 /** The works that their clients allowed to be shown. The server gives others no more than these. */
 export const listClientVisibleBrovikCatalog = async (

@@ -17,7 +17,7 @@ import { spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { type CatalogStep, deleteCatalogEntry, editCatalogEntry } from '../entryForm';
-import { labelOfSource, readinessOf, titleOfWork } from '../works';
+import { labelOfSource, readinessOf } from '../works';
 import { OwnMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
 
@@ -31,7 +31,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
   const workspace = useWorkspace();
   const [isAsking, setAsking] = useState(false);
   const deletion = useTask('Unable to delete Catalog entry.');
-  const orderNo = textOf(work.relatedOrderNo);
+  const orderNo = work.relatedOrderNo;
   const edit = (step: CatalogStep) => {
     // The form leads back to the list.
     onBack();
@@ -75,7 +75,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
         <Confirmation
           isDangerous
           sentence="Delete completed work?"
-          subject={`${titleOfWork(work)} and its Catalog media will be removed. This action cannot be undone.`}
+          subject={`${work.jobTitle} and its Catalog media will be removed. This action cannot be undone.`}
           action="Delete"
           isBusy={deletion.isBusy}
           onConfirm={() => void deletion.run(() => deleteCatalogEntry(workspace, work))}

@@ -119,7 +119,7 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
         {(work) => (
           <WorkCard
             work={work}
-            note={String(work.fabricType ?? '')}
+            note={work.fabricType}
             aside={<Counts work={work} />}
             onPress={() => onOpen(work.id)}
           />

@@ -2,19 +2,19 @@ import { Image } from 'expo-image';
 import { type ComponentType, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, textOf } from '@/base/fields';
 import { useBack } from '@/navigation/useBack';
 import { Icon } from '@/ui/Icon';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { coverOf, garmentOfWork, mediaOf, titleOfWork } from '../works';
+import { coverOf, garmentOfWork, mediaOf } from '../works';
 import type { MediaSectionsProps } from './MediaSections';
 import { WorkMediaViewer } from './WorkMedia';
 
 interface WorkPageProps {
-  work: Fields;
+  work: BrovikCatalogItem;
   /** How its pictures and videos are shown. */
   Media: ComponentType<MediaSectionsProps>;
   onBack: () => void;
@@ -33,10 +33,9 @@ export function WorkPage({ work, Media, onBack, menu, middle, children }: WorkPa
   useBack(onBack);
   const cover = coverOf(work);
   const media = mediaOf(work);
-  const description = textOf(work.description);
   return (
     <View style={styles.page}>
-      <ScreenHeader title={titleOfWork(work)} note={garmentOfWork(work)} onBack={onBack}>
+      <ScreenHeader title={work.jobTitle} note={garmentOfWork(work)} onBack={onBack}>
         {menu}
       </ScreenHeader>
       <WorkspacePage>
@@ -53,9 +52,9 @@ export function WorkPage({ work, Media, onBack, menu, middle, children }: WorkPa
           )}
         </View>
         <Text variant="note" color="mutedText">
-          {textOf(work.completionDate) || 'Completion date not recorded'}
+          {work.completionDate || 'Completion date not recorded'}
         </Text>
-        {description !== '' && <Text color="softText">{description}</Text>}
+        {work.description !== '' && <Text color="softText">{work.description}</Text>}
         {middle}
         <Media media={media} onOpen={setOpened} />
         {children}

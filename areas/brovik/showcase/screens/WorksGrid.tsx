@@ -1,12 +1,12 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { Fields } from '@/base/fields';
 import { SteadyList } from '@/ui/SteadyList';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
-import { coverOf, garmentOfWork, titleOfWork } from '../works';
+import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { coverOf, garmentOfWork } from '../works';
 import { GarmentCover } from './GarmentCover';
 
 interface WorksGridProps<Row> {
@@ -50,7 +50,7 @@ export const WorksGrid = <Row,>({
 );
 
 interface WorkCardProps {
-  work: Fields;
+  work: BrovikCatalogItem;
   /** Beside the date. */
   aside: ReactElement;
   /** Below the garment. */
@@ -63,7 +63,7 @@ export function WorkCard({ work, aside, note, onPress }: WorkCardProps) {
     <Touchable feedback="fade" onPress={onPress} style={styles.card}>
       <GarmentCover cover={coverOf(work)} style={styles.picture} />
       <Text variant="strong" numberOfLines={1} style={ownDirection}>
-        {titleOfWork(work)}
+        {work.jobTitle}
       </Text>
       <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
         {garmentOfWork(work)}
@@ -71,7 +71,7 @@ export function WorkCard({ work, aside, note, onPress }: WorkCardProps) {
       </Text>
       <View style={styles.foot}>
         <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.date}>
-          {String(work.completionDate || 'Date not recorded')}
+          {work.completionDate || 'Date not recorded'}
         </Text>
         {aside}
       </View>
