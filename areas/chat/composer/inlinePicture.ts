@@ -6,7 +6,7 @@ import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
 import { rememberRichMediaPreview } from '@/areas/richText/pictures/openPicture';
 import { pictureFolder } from '@/areas/richText/storedKeys';
 import { fromBase64 } from '@/base/bytes/base64';
-import type { PickedImage } from '@/platform/media/imageLibrary';
+import { lighten, type PickedImage } from '@/platform/media/imageLibrary';
 import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
@@ -101,9 +101,12 @@ export async function insertClipboardImage(
   }
   const name = `paste-${randomUuid()}.${mimeType.includes('jpeg') ? 'jpg' : 'png'}`;
   const uri = await files.write(pictureFolder.addressOf(name), bytes, mimeType);
+  const copies = new Set([uri]);
   try {
-    await insertEncryptedInlineImage(chat, { uri, mime: mimeType }, editor);
+    const photo = await lighten({ uri, mime: mimeType, name });
+    copies.add(photo.uri);
+    await insertEncryptedInlineImage(chat, photo, editor);
   } finally {
-    files.remove(uri);
+    for (const copy of copies) files.remove(copy);
   }
 }
