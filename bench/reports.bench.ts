@@ -12,17 +12,14 @@ const day = 86_400_000;
 function paymentsOf(count: number) {
   const at = (index: number) => new Date(Date.now() - (index % 150) * day).toISOString();
   const indexes = Array.from({ length: count }, (_, index) => index);
+  const invoices = indexes.map((index) => ({
+    ...{ id: `INV-${index}`, invoice_no: `INV-${index}`, client_uid: `client ${index % 400}` },
+    ...{ client_name: `Client ${index % 400}`, total: 89_385, paid_amount: 89_385, balance: 0 },
+    ...{ currency: 'NGN', payment_status: 'paid', generated_at: at(index), updated_at: at(index) },
+  }));
   return {
-    brovik_official_invoices: indexes.map((index) => ({
-      ...{ id: `INV-${index}`, invoice_no: `INV-${index}`, client_uid: `client ${index % 400}` },
-      ...{ client_name: `Client ${index % 400}`, total: 89_385, paid_amount: 89_385, balance: 0 },
-      ...{
-        currency: 'NGN',
-        payment_status: 'paid',
-        generated_at: at(index),
-        updated_at: at(index),
-      },
-    })),
+    brovik_official_invoices: invoices,
+    brovik_invoices: invoices.map((invoice) => ({ ...invoice, delivery_status: 'sent' })),
     cofra_payment_receipts: indexes.map((index) => ({
       ...{ id: `RCT-${index}`, reference: `VURE-${index}`, amount: 89_385, currency: 'NGN' },
       ...{ status: 'completed', created_at: at(index), paid_at: at(index), metadata: {} },

@@ -25,8 +25,8 @@ interface ReportRecords {
 
 /** In whole kobo, so that long sums are right. */
 const koboOf = (fields: Fields, ...names: string[]) => {
-  const amount = names.map((name) => numberOf(fields[name])).find(Boolean) ?? 0;
-  return Math.round(amount * 100);
+  const name = names.find((one) => numberOf(fields[one]));
+  return name ? Math.round(numberOf(fields[name]) * 100) : 0;
 };
 
 const invoiceTotal = (invoice: Fields) =>
@@ -86,16 +86,19 @@ const dateNames = [
   ...['date', 'updatedAt', 'updated_at'],
 ];
 
-export function isWithin(record: Fields, period: ReportPeriod, now = serverNow()): boolean {
-  if (period === 'all_time') return true;
-  const time = timeOf(firstOf(record, ...dateNames));
-  return time >= startOf(period, now) && time <= now;
+/** Finds the records of a period. */
+export function within(period: ReportPeriod, now = serverNow()): (record: Fields) => boolean {
+  if (period === 'all_time') return () => true;
+  const start = startOf(period, now);
+  return (record) => {
+    const time = timeOf(firstOf(record, ...dateNames));
+    return time >= start && time <= now;
+  };
 }
 
 const percent = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
 
 const lastMonths = 6;
-const monthKey = (date: Date) => date.getFullYear() * 12 + date.getMonth();
 
 interface Month {
   /** Its first moment. */
@@ -108,14 +111,16 @@ interface Month {
 /** The last six months, whatever the period. */
 function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
   const today = new Date(now);
-  const first = monthKey(today) - lastMonths + 1;
+  const startOfMonth = (index: number) =>
+    new Date(today.getFullYear(), today.getMonth() - lastMonths + 1 + index).getTime();
   const months = Array.from({ length: lastMonths }, (_, index) => ({
-    start: new Date(today.getFullYear(), today.getMonth() - lastMonths + 1 + index).getTime(),
+    start: startOfMonth(index),
     orders: 0,
     collected: 0,
   }));
+  const end = startOfMonth(lastMonths);
   const monthOf = (time: number) =>
-    Number.isNaN(time) ? undefined : months[monthKey(new Date(time)) - first];
+    time < end ? months.findLast(({ start }) => time >= start) : undefined;
   for (const order of orders) {
     const month = monthOf(timeOf(order.createdAt ?? order.acceptedAt));
     if (month) month.orders += 1;
@@ -195,7 +200,7 @@ const pipeline: Readonly<Record<string, readonly string[]>> = {
 
 /** All figures of one period, in naira. */
 export function reportOf(records: ReportRecords, period: ReportPeriod, now = serverNow()) {
-  const isCounted = (record: Fields) => isWithin(record, period, now);
+  const isCounted = within(period, now);
   const orders = records.orders.filter(isCounted);
   const invoices = records.invoices.filter(isCounted);
   const proformas = records.proformas.filter(isCounted);

@@ -21,12 +21,12 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   type ClientContribution,
-  isWithin,
   type Report,
   type ReportPeriod,
   type ReportSection,
   reportOf,
   reports,
+  within,
 } from '../reports';
 import { subletReportOf } from '../subletReport';
 import { Bars } from './Bars';
@@ -283,12 +283,7 @@ function Sublets() {
   const all = useSlice(sublets, (now) => now.sublets);
   const names = useSlice(linkedBusinesses, (now) => now.partnerNames);
   const report = useMemo(
-    () =>
-      subletReportOf(
-        all.filter((sublet) => isWithin(sublet, period)),
-        me,
-        names,
-      ),
+    () => subletReportOf(all.filter(within(period)), me, names),
     [all, period, me, names],
   );
   return (
