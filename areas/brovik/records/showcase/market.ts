@@ -29,15 +29,29 @@ const listing = {
   }),
   globalFabricId: filled('global_fabric_id', '.globalFabricId').or(''),
   media: listIn('media'),
+  /** In naira. 0 if there is none. */
+  askingPrice: filled('.askingPrice').number(),
+  condition: filled('.condition').or(''),
+  marketSizePreset: filled('.marketSizePreset').or(''),
+  marketMeasurementUnit: filled('.marketMeasurementUnit').or('in'),
+  marketMeasurements: filled<Readonly<Record<string, string>>>('.marketMeasurements').or({}),
+  fitNote: filled('.fitNote').or(''),
+  features: listIn<string>('.features'),
+  inspectionNote: filled('.inspectionNote').or(''),
 };
 
-export type BrovikMarketListing = RecordOf<typeof listing> & Fields;
+/** How far the seller would go down. Only they get it, with their own list. */
+interface PriceLimits {
+  minimumAcceptablePrice?: number | null;
+  autoDeclineBelow?: number | null;
+}
+
+export type BrovikMarketListing = RecordOf<typeof listing> & PriceLimits;
 
 export function brovikMarketListingFromRow(row: Fields): BrovikMarketListing {
   // Some servers give a list of one.
   const [limits] = [row.limits].flat();
-  const terms = { ...fieldsOf(row.metadata), ...fieldsOf(limits) };
-  return { ...terms, ...mapFields(listing, row, terms) };
+  return { ...mapFields(listing, row, fieldsOf(row.metadata)), ...fieldsOf(limits) };
 }
 
 const trimmed = (name: string) => filled(name).text();

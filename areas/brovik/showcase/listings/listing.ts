@@ -1,13 +1,8 @@
-import { numberOf } from '@/base/fields';
 import type { BrovikMarketListing } from '../../records/showcase/market';
 
 /** All others can be bargained for. */
 export const isFixedPrice = ({ pricingMode }: BrovikMarketListing): boolean =>
   pricingMode.toLowerCase() === 'fixed';
-
-/** In naira. 0 if there is none. */
-export const askingPriceOf = ({ askingPrice }: BrovikMarketListing): number =>
-  numberOf(askingPrice);
 
 export const isOnOffer = ({ status, quantity }: BrovikMarketListing): boolean =>
   status === 'active' && quantity > 0;

@@ -1,4 +1,4 @@
-import { fieldsOf, firstText, isSame, numberOf } from '@/base/fields';
+import { isSame, numberOf } from '@/base/fields';
 import type { BrovikMarketListing } from '../../records/showcase/market';
 import { giveUpPictures } from '../../workspace/pictures';
 import { slice } from '../../workspace/slices';
@@ -200,34 +200,33 @@ export function startOver(workspace: Workspace): void {
 }
 
 /** An amount to edit. Zero stands for none. */
-const amountIn = (listing: BrovikMarketListing, name: string) =>
-  String(numberOf(listing[name]) || '');
+const amountIn = (amount: number | null | undefined) => String(numberOf(amount) || '');
 
 /** The form as it is opened for a stored listing. */
 export const formOf = (listing: BrovikMarketListing): MarketListingFormState => {
-  const garment = firstText(listing, 'garmentType', 'title');
-  const fabric = firstText(listing, 'material', 'fabric');
+  const garment = listing.garmentType || listing.title;
+  const fabric = listing.material;
   return {
     ...emptyForm,
     formListingId: listing.id,
     editedListing: listing,
     ...{ garment, garmentSearch: garment },
-    sizePreset: firstText(listing, 'marketSizePreset'),
+    sizePreset: listing.marketSizePreset,
     measurementUnit: listing.marketMeasurementUnit === 'cm' ? 'cm' : 'in',
-    measurements: fieldsOf(listing.marketMeasurements) as Record<string, string>,
-    fitNote: firstText(listing, 'fitNote'),
+    measurements: listing.marketMeasurements,
+    fitNote: listing.fitNote,
     ...{ fabric, fabricSearch: fabric },
     fabricId: listing.globalFabricId,
     quantity: String(listing.quantity),
-    condition: firstText(listing, 'condition') || emptyForm.condition,
-    features: Array.isArray(listing.features) ? listing.features.map(String) : [],
+    condition: listing.condition || emptyForm.condition,
+    features: listing.features,
     description: listing.description,
-    inspectionNote: firstText(listing, 'inspectionNote'),
+    inspectionNote: listing.inspectionNote,
     listingStatus: listing.status === 'paused' ? 'paused' : 'live',
-    askingPrice: amountIn(listing, 'askingPrice'),
+    askingPrice: amountIn(listing.askingPrice),
     pricingMode: isFixedPrice(listing) ? 'fixed' : 'bargainable',
-    minimumPrice: amountIn(listing, 'minimumAcceptablePrice'),
-    autoDeclineBelow: amountIn(listing, 'autoDeclineBelow'),
+    minimumPrice: amountIn(listing.minimumAcceptablePrice),
+    autoDeclineBelow: amountIn(listing.autoDeclineBelow),
     media: listing.media as unknown as MarketListingMedia[],
   };
 };

@@ -12,7 +12,7 @@ import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
-import { askingPriceOf, isFixedPrice } from '../listings/listing';
+import { isFixedPrice } from '../listings/listing';
 import { market, openListing } from '../listings/market';
 import { coverOf } from '../works';
 
@@ -46,7 +46,7 @@ function obstacleTo(workspace: Workspace, listing: BrovikMarketListing): [string
       'Enter the address where the T/B should send the garment.',
     ];
   }
-  if (askingPriceOf(listing) <= 0) {
+  if (listing.askingPrice <= 0) {
     return [
       'Listing Price Unavailable',
       'This Market listing does not have a valid T/B asking price.',
@@ -77,12 +77,12 @@ function requestFor(workspace: Workspace, listing: BrovikMarketListing): Fields 
     pieces: 1,
     marketListingId: listing.id,
     // The server refuses the request if the price has changed.
-    marketAskingPrice: askingPriceOf(listing),
+    marketAskingPrice: listing.askingPrice,
     marketDeliveryMethod: deliveryMethod,
     marketDeliveryAddress: deliveryMethod === 'delivery' ? deliveryAddress.trim() : '',
     deliveryMethod,
     fabricSource: 'client',
-    labourAmount: askingPriceOf(listing),
+    labourAmount: listing.askingPrice,
     negotiationStatus: isFixedPrice(listing) ? 'fixed_price_requested' : '',
     source: 'brovik_market',
   };

@@ -10,7 +10,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikMarketListing } from '../../../records/showcase/market';
 import { workspaceAlert } from '../../../workspace/alerts';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
-import { askingPriceOf, isFixedPrice } from '../../listings/listing';
+import { isFixedPrice } from '../../listings/listing';
 import { editMarketListing } from '../../listings/listingForm';
 import { openListing } from '../../listings/market';
 import { toggleListingStatus } from '../../listings/saveListing';
@@ -53,7 +53,7 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
           </Text>
           <View style={styles.price}>
             <Text variant="heading" accessibilityRole="none">
-              {formatAmount(askingPriceOf(listing))}
+              {formatAmount(listing.askingPrice)}
             </Text>
             <Text variant="overline" color="mutedText">
               {isFixedPrice(listing) ? 'Fixed' : 'Bargainable'}

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { textOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { Facts } from '@/ui/records/Facts';
@@ -11,7 +10,7 @@ import { spacing } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
-import { askingPriceOf, isFixedPrice } from '../../listings/listing';
+import { isFixedPrice } from '../../listings/listing';
 import { market } from '../../listings/market';
 import { mediaOf } from '../../works';
 import { MediaPages } from './MediaPages';
@@ -27,7 +26,7 @@ export function MarketListingDetail() {
   const facts = [
     { label: 'Size / Fit', value: listing.sizeNote },
     { label: 'Fabric', value: listing.material },
-    { label: 'Condition', value: inWords(textOf(listing.condition)) },
+    { label: 'Condition', value: inWords(listing.condition) },
     { label: 'T/B', value: listing.businessName },
     // Without a business profile there is none.
     { label: 'Shop ID', value: listing.shopId === listing.sellerUid ? '' : listing.shopId },
@@ -47,7 +46,7 @@ export function MarketListingDetail() {
           )}
           <View style={styles.price}>
             <Text variant="title" accessibilityRole="none" style={styles.amount}>
-              {formatAmount(askingPriceOf(listing))}
+              {formatAmount(listing.askingPrice)}
             </Text>
             <Pill label={`${listing.quantity} AVAILABLE`} color="softText" />
           </View>
