@@ -77,7 +77,7 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await press(client, 'Confirm Receipt');
   await see(client, 'Receipt Confirmed');
   await press(client, 'OK');
-  await see(client, /Problem reporting eligible · 2 days 24h/);
+  await see(client, /Problem reporting eligible · 3 days remaining/);
   await picture(client, 'received');
   await client.getByRole('radio', { name: 'Overall: 4 of 5' }).tap();
   await client.getByLabel('Feedback (optional)').fill('Fine seams.');

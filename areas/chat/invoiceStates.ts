@@ -3,7 +3,7 @@ import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { supabase } from '@/server/client';
 import { watchRows } from '@/server/watchRows';
 
-/** "waiting": it can't be paid yet. */
+/** "waiting": it isn't open for payment, as sending it broke off, or it is somebody else's. */
 export type InvoiceState = 'waiting' | 'open' | 'paid' | 'refunded' | 'cancelled';
 
 const table = 'cofra_receivables';

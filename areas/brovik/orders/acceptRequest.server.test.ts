@@ -115,6 +115,9 @@ test('a request reaches the order whole, with fresh measurements, and without a 
   tailor.editJob(workspace, { dueDate: '15/02/2027' });
   await tailor.saveOrderDraft(workspace);
   expect(tailor.alert()).toBe('Order Saved');
+  // Of a draft, the client hears nothing yet.
+  expect(await bola.listOrdersForClient(bola.id)).toEqual([]);
+  await tailor.openOrder(workspace);
   const [order] = await bola.listOrdersForClient(bola.id);
   expect(order).toMatchObject({
     ...wish,

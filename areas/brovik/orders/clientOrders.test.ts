@@ -15,7 +15,7 @@ test.each([
   [{ productionStatus: 'Sewing ', status: 'pending' }, 'in_progress'],
   [{ status: 'ready for pickup' }, 'ready'],
   [{ productionStatus: 'ready', status: 'delivered' }, 'ready'],
-  [{ status: 'cancelled' }, 'pending'],
+  [{ status: 'cancelled' }, null],
 ])('an order with %j is %s', (payload, bucket) => {
   expect(clientOrderBucket(brovikOrderFromRow({ id: 'o1', payload }))).toBe(bucket);
 });

@@ -94,8 +94,9 @@ export const openWantedRequest: WorkspaceJob = {
 export const requestIdOf = (order: BrovikOrder): string =>
   firstText(order, 'jobRequestId', 'acceptedRequestId', 'requestId', 'serviceRequestId');
 
-/** The status that counts for the client: that of the work, once it has begun. */
+/** The status that counts for the client: that of the work, once it has begun and unless it has ended. */
 function statusOf(order: BrovikOrder): string {
+  if (order.status === 'cancelled') return order.status;
   const { productionStatus } = order;
   const hasBegun = productionStatus !== 'not_started' && productionStatus !== '';
   return (hasBegun ? productionStatus : progressOf(order)) || 'pending';
@@ -120,8 +121,10 @@ const bucketOfStatus: Readonly<Record<string, OrderBucket>> = {
   fitting: 'in_progress',
 };
 
-export function clientOrderBucket(order: BrovikOrder): OrderBucket {
+/** None for a cancelled order, which waits for nothing. */
+export function clientOrderBucket(order: BrovikOrder): OrderBucket | null {
   const status = statusOf(order).trim().toLowerCase().replace(/\s+/g, '_');
+  if (status === 'cancelled') return null;
   return (Object.hasOwn(bucketOfStatus, status) && bucketOfStatus[status]) || 'pending';
 }
 

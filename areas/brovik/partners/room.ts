@@ -1,5 +1,5 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
-import { openSection, subletDesk, subletOffersLoader } from './subletDesk';
+import { openNoticedDeal, openSection, subletDesk, subletOffersLoader } from './subletDesk';
 import { subletActions, subletNotices, subletNoticesLoader } from './subletNotices';
 import { subletReturnGate } from './subletSteps';
 import { sublets, subletsLoader } from './sublets';
@@ -9,5 +9,8 @@ export const partners: WorkspaceRoom = {
   jobs: [subletsLoader, subletOffersLoader, subletNoticesLoader],
   orderGates: [subletReturnGate],
   actionSources: [subletActions],
-  targets: { business_sublet: (workspace) => openSection(workspace, 'to_sublet') },
+  targets: {
+    business_sublet: (workspace) => openSection(workspace, 'to_sublet'),
+    sublet_notice: openNoticedDeal,
+  },
 };

@@ -80,6 +80,16 @@ export const openSection = (workspace: Workspace, subletSection: SubletSection):
     subletStatusText: '',
   });
 
+/** Shows what a notice is about, with its list behind it. A handshake stands above all lists. */
+export function openNoticedDeal(workspace: Workspace, noticeId: string): void {
+  const notice = subletNotices.of(workspace).subletNotices.find(({ id }) => id === noticeId);
+  if (!notice) return;
+  const { subletId: openSubletId, offerId: openOfferId, action } = notice;
+  const isOfWork = Boolean(openSubletId || openOfferId);
+  openSection(workspace, isOfWork ? (action.section as SubletSection) : 'to_sublet');
+  openDeal(workspace, { openSubletId, openOfferId });
+}
+
 /** Loads offers and sublets anew, as an accepted offer is both. */
 export async function reloadSublets(workspace: Workspace): Promise<void> {
   const [subletOffers, loaded] = await Promise.all([

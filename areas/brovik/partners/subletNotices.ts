@@ -47,6 +47,7 @@ export const subletActions: ActionSource = (workspace) =>
     actionLabel: 'Open Sublet',
     sourceModule: 'Sublet',
     sourceId: notice.parentOrderId || null,
+    opens: ['sublet_notice', notice.id],
   }));
 
 const mark = (procedure: typeof markSubletNotificationRead, id: string, me: string) =>

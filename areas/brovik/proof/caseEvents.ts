@@ -5,19 +5,33 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { ActionSource, Workspace } from '../workspace/workspace.types';
 
-/** What has happened in cases and returns of the business, and waits for it. */
+/** What has happened in cases and returns of the person, as a business or as a client, and waits for them. */
 export const caseEvents = slice('caseEvents', () => ({ events: [] as Fields[] }));
 
 export const caseEventsLoader = loader({
   what: 'case events',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => frame.of(workspace).workspaceMode !== null && [],
   load: () => listBrovikActionCenterEvents(150),
   take: (workspace, events) => caseEvents.change(workspace, { events }),
   every: 20_000,
 });
 
+/** What concerns the person as a client, like the notices of their tailors. */
+export const caseNewsOf = (events: readonly Fields[]): Fields[] =>
+  events
+    .filter((event) => event.is_for_client)
+    .map((event) => ({
+      ...event,
+      type: event.event_type,
+      sourceId: event.customer_care_ticket_id,
+      read: Boolean(event.read_at),
+    }));
+
+const businessEvents = (workspace: Workspace) =>
+  caseEvents.of(workspace).events.filter((event) => !event.is_for_client);
+
 export const caseActions: ActionSource = (workspace) =>
-  caseEvents.of(workspace).events.map((event) => ({
+  businessEvents(workspace).map((event) => ({
     id: firstText(event, 'id'),
     type: firstText(event, 'event_type'),
     title: firstText(event, 'title'),

@@ -43,9 +43,9 @@ const count = (number: number, unit: string) => `${number} ${unit}${number === 1
 
 /** "2 days 6h" */
 function inWords(remaining: number): string {
-  const days = Math.floor(remaining / (24 * msPerHour));
-  const hours = Math.ceil((remaining % (24 * msPerHour)) / msPerHour);
-  if (!days) return count(Math.max(hours, 1), 'hour');
+  const allHours = Math.max(Math.ceil(remaining / msPerHour), 1);
+  const [days, hours] = [Math.floor(allHours / 24), allHours % 24];
+  if (!days) return count(hours, 'hour');
   return hours ? `${count(days, 'day')} ${hours}h` : count(days, 'day');
 }
 

@@ -56,7 +56,7 @@ test.each([
   ['order', null, 'Eligibility begins after governed receipt confirmation.'],
   ['order', after(53.2 * hour), 'Problem reporting eligible · 2 days 6h remaining'],
   ['market', after(24 * hour), 'Return eligible · 1 day remaining'],
-  ['order', after(47.5 * hour), 'Problem reporting eligible · 1 day 24h remaining'],
+  ['order', after(47.5 * hour), 'Problem reporting eligible · 2 days remaining'],
   ['order', after(0), 'Problem reporting eligible · 1 hour remaining'],
   ['order', after(1.5 * hour), 'Problem reporting eligible · 2 hours remaining'],
   ['order', after(-1), expect.stringMatching(/^Standard issue-reporting period ended .*2027$/)],

@@ -1,11 +1,12 @@
 import { type Fields, firstText } from '@/base/fields';
 import { clientOrders } from '../orders/clientOrders';
 import { openTab } from '../workspace/frame';
+import { showTarget } from '../workspace/pendingTargets';
 import type { BrovikTabKey } from '../workspace/tabs';
 import type { Workspace } from '../workspace/workspace.types';
 
-/** What tailors tell their clients, and where it leads: to the order or request that it names, or to a tab. */
-const places: Readonly<Record<string, 'order' | 'request' | BrovikTabKey>> = {
+/** What tailors tell their clients, and where it leads: to the order, request or case that it names, or to a tab. */
+const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKey>> = {
   order_ready: 'order',
   order_cancelled: 'order',
   pickup_scheduled: 'order',
@@ -20,6 +21,9 @@ const places: Readonly<Record<string, 'order' | 'request' | BrovikTabKey>> = {
   brovik_business_card: 'findTailor',
   brovik_handshake_accepted: 'findTailor',
   brovik_handshake_declined: 'findTailor',
+  brovik_case_opened: 'case',
+  brovik_case_message: 'case',
+  brovik_return_inspected: 'case',
 };
 
 /** People find these on their client's side, also if they have a business. */
@@ -29,6 +33,7 @@ export const isForClients = (notice: Fields): boolean =>
 export function openNoticed(workspace: Workspace, notice: Fields): void {
   const place = places[firstText(notice, 'type')];
   const id = firstText(notice, 'sourceId');
+  if (place === 'case') return showTarget(workspace, 'brovik_dispute_case', id);
   if (place === 'order') {
     const opened = {
       selectedOrderId: id,

@@ -12,6 +12,7 @@ import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
 import { roleIn, subletNextStep, subletWorkflowSteps, takeSubletStep } from '../subletSteps';
 import { AuditTrail } from './AuditTrail';
+import { Notice } from './Notice';
 import { SubletProgressPanel } from './SubletProgressPanel';
 import { useSubletRecords } from './useSubletRecords';
 import { useSubletTask } from './useSubletTask';
@@ -31,6 +32,7 @@ export function SubletWork({
   const problem = useSubletRecords(sublet.id);
   return (
     <>
+      {sublet.parentCancelledAt && !isOver(sublet) && <OrderCancelled sublet={sublet} />}
       <Card style={styles.card}>
         {isOver(sublet) ? (
           <Text variant="heading">Production Timeline</Text>
@@ -92,8 +94,22 @@ function Steps({ sublet }: { sublet: BrovikSublet }) {
   );
 }
 
+function OrderCancelled({ sublet }: { sublet: BrovikSublet }) {
+  const { me } = useWorkspace();
+  return (
+    <Notice
+      title="THE CLIENT’S ORDER WAS CANCELLED"
+      note={
+        roleIn(me, sublet) === 'origin'
+          ? 'The other business has been told. Agree with it on what is done and owed. The work stays here until it is back.'
+          : 'Agree with the other business on what is done and owed before you go on. Then give the work back as usual.'
+      }
+    />
+  );
+}
+
 const endings: Record<string, string> = {
-  cancelled: 'The office has cancelled this Sublet.',
+  cancelled: 'This Sublet was cancelled.',
   disputed: 'The office is looking into this Sublet.',
 };
 

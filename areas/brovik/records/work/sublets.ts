@@ -34,6 +34,8 @@ const sublet = {
     returnedAt: null,
     approvedAt: null,
     completedAt: null,
+    /** While it was under way. */
+    parentCancelledAt: null,
     lastStatusChangedByUid: '',
     createdAt: null,
     updatedAt: null,

@@ -3,6 +3,7 @@ import { type Fields, firstText, timeOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
+import { caseEvents, caseNewsOf } from '../../proof/caseEvents';
 import { Section } from '../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { actionCenter, setActionItemLifecycle } from '../actionCenter';
@@ -10,7 +11,7 @@ import { isForClients, openNoticed } from '../clientNotices';
 
 const mostNews = 5;
 
-/** Of each order, request or card. What came before has been overtaken. */
+/** Of each order, request, case or card. What came before has been overtaken. */
 const newestOfEach = (notices: readonly Fields[]): Fields[] =>
   notices.filter(
     ({ sourceId }, index) =>
@@ -21,7 +22,9 @@ const newestOfEach = (notices: readonly Fields[]): Fields[] =>
 export function ClientNews() {
   const workspace = useWorkspace();
   const { receivedNotices, actionCenterLifecycle: known } = useSlice(actionCenter, (now) => now);
-  const news = newestOfEach(receivedNotices.filter(isForClients)).filter(
+  const events = useSlice(caseEvents, (now) => now.events);
+  const notices = [...caseNewsOf(events), ...receivedNotices].filter(isForClients);
+  const news = newestOfEach(notices).filter(
     (notice) => !notice.read && !known[firstText(notice, 'id')],
   );
   if (!news.length) return null;

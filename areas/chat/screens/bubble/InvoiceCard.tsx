@@ -78,7 +78,9 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
       />
       {state === 'waiting' && (
         <Text variant="note" color="mutedText">
-          This invoice can’t be paid yet. The business is still sending it.
+          {isOwn
+            ? 'Your client can’t pay this invoice at the moment. Send it again from its order.'
+            : 'This invoice isn’t open for payment. Ask the business to send it to you again.'}
         </Text>
       )}
       {!isOwn && reference !== '' && state !== 'waiting' && (

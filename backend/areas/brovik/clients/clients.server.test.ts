@@ -96,7 +96,13 @@ test('who was written down and joins later stays the same client, also with a ne
     measurements: [1],
   });
   await folake.upsertBrovikClient(folake.id, 'other', { name: 'Bola', phone: '0803 555 0117' });
+  const order = { businessUid: folake.id, clientName: 'Ada', clientPhone: local };
+  await folake.upsertBrovikOrder(`BM-RUNS-${ada.id}`, order);
+  await folake.upsertBrovikOrder(`BM-DONE-${ada.id}`, { ...order, status: 'delivered' });
   await shakeHands(ada, folake);
+  expect(await ada.listOrdersForClient(ada.id)).toMatchObject([
+    { id: `BM-RUNS-${ada.id}`, clientUid: ada.id },
+  ]);
   const book = async () =>
     (await folake.listBrovikClients(folake.id)).filter((each) => each.clientUid);
   expect(await book()).toMatchObject([{ id: 'own', clientUid: ada.id, measurements: [1] }]);

@@ -3,7 +3,8 @@ create policy "businesses keep their own book" on brovik_contacts
 
 alter publication supabase_realtime add table brovik_contacts;
 
--- Whoever was written down before they joined Orvanta is known by the number that they have proven here.
+-- Whoever was written down before they joined Orvanta is known by the number that they have proven here. The
+-- orders that run are theirs, too. What has left already, the business confirms itself.
 create function link_written_client(business text, client text) returns void
 language sql security definer set search_path = public as $$
   update brovik_contacts set uid = client, updated_at = now()
@@ -13,7 +14,13 @@ language sql security definer set search_path = public as $$
     where written.tailor_uid = business and written.uid is null
       and phone_key(written.phone) = phone_key(account.phone)
     order by written.updated_at desc limit 1
-  ) and not exists (select from brovik_contacts where tailor_uid = business and uid = client)
+  ) and not exists (select from brovik_contacts where tailor_uid = business and uid = client);
+
+  update brovik_orders job set client_uid = client, customer_uid = client
+  from ov_users account
+  where account.id = as_uuid(client) and job.business_uid = business and job.client_uid is null
+    and job.status not in ('delivered', 'cancelled') and has_left(job.handover_status) is not true
+    and phone_key(job.client_phone) = phone_key(account.phone)
 $$;
 
 -- A client gets into the book of a business that they are connected with, or only gets their name, phone and

@@ -63,6 +63,8 @@ test('a change that comes again takes nothing back, and one of a deleted order i
   expect(await sew()).toMatchObject({ status: 'fitting', timeline });
   await folake.deleteBrovikOrder(order.id);
   await expect(sew()).rejects.toThrow('deleted on another phone');
+  // Older phones write all of it.
+  await expect(folake.upsertOrder(order)).rejects.toThrow('deleted on another phone');
 });
 
 test('a change of columns alone reaches the copy that readers prefer', async () => {

@@ -1,8 +1,9 @@
 create policy "businesses keep their orders" on brovik_orders
   for all using ((select caller_uid()) in (business_uid, tailor_uid));
+-- Drafts may still change, go to another client or be deleted.
 create policy "clients read theirs" on brovik_orders
   for select using (
-    (select caller_uid()) in (client_uid, customer_uid) and not hidden_from_client
+    (select caller_uid()) in (client_uid, customer_uid) and not hidden_from_client and status <> 'draft'
   );
 create policy "clients delete them from their own list" on brovik_orders
   for delete using ((select caller_uid()) in (client_uid, customer_uid));
@@ -383,6 +384,27 @@ begin
 end
 $$;
 
+-- A request can be taken up again under the same id, and then leads to an order that was made later.
+create function is_deleted_order(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_deleted_orders
+    where id = job.id and job.created_at_ms < extract(epoch from deleted_at) * 1000
+  )
+$$;
+
+create function remember_deleted_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into brovik_deleted_orders (id) values (old.id)
+  on conflict (id) do update set deleted_at = now();
+  return null;
+end
+$$;
+
+create trigger remember_deleted_order after delete on brovik_orders
+  for each row execute function remember_deleted_order();
+
 create function guard_order() returns trigger
 language plpgsql as $$
 declare
@@ -398,7 +420,7 @@ begin
   if is_stored(tg_table_name, new.id) then
     return new;
   end if;
-  if 'id' <> all (changed_fields(new.payload)) then
+  if 'id' <> all (changed_fields(new.payload)) or is_deleted_order(new) then
     raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
   end if;
   perform count_alone();

@@ -116,13 +116,19 @@ create trigger record_offer after insert or update on brovik_sublet_offers
 
 create function record_sublet() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  event text := case
+    when new.status <> old.status then new.status
+    when new.parent_cancelled_at is not null and old.parent_cancelled_at is null then 'order_cancelled'
+    when new.parent_cancelled_at is null and old.parent_cancelled_at is not null then 'order_reopened'
+  end;
 begin
-  if old.status = new.status then
+  if event is null then
     return null;
   end if;
   perform record_deal(
     jsonb_populate_record(null::brovik_sublet_audit_events, jsonb_build_object(
-      'event_type', 'sublet_' || new.status,
+      'event_type', 'sublet_' || event,
       'entity_type', 'sublet',
       'entity_id', new.id,
       'b2b_relationship_id', new.b2b_relationship_id,
@@ -134,8 +140,17 @@ begin
       'from_status', old.status,
       'to_status', new.status
     )),
-    'Sublet ' || replace(new.status, '_', ' '),
-    format('has moved %s to “%s”.', new.id, replace(new.status, '_', ' '))
+    'Sublet ' || replace(event, '_', ' '),
+    format(
+      case event
+        when 'cancelled' then 'has cancelled %s.'
+        when 'order_cancelled' then
+          'has cancelled the order of %s. Agree on what is done and owed before you go on with it.'
+        when 'order_reopened' then 'has taken up the order of %s again. The work goes on.'
+        else 'has moved %s to “%s”.'
+      end,
+      new.id, replace(event, '_', ' ')
+    )
   );
   return null;
 end

@@ -178,9 +178,30 @@ test('of offers that overlap one is accepted, and an order takes the rest along'
     { sublet_offer_id: rival, sender_business_uid: folake.id },
   ]);
 
+  // Zuma has the garment in hand when the order is cancelled, and Musa hasn't.
+  await offers(zuma).update({ status: 'accepted' }).eq('id', cutting).throwOnError();
+  const finishing = await offer(zuma, ['Finishing']);
+  const work = { offer_id: cutting };
+  for (const [business, status] of [
+    [folake, 'awaiting_handover'],
+    [zuma, 'materials_received'],
+  ] as const) {
+    await business.client.from('brovik_sublets').update({ status }).match(work).throwOnError();
+  }
   await folake.upsertBrovikOrder(order.id, { ...order, status: 'cancelled' });
-  expect(await statuses()).toEqual(['accepted', 'cancelled', 'cancelled']);
-  await expect(offer(zuma, ['Finishing'])).rejects.toThrow('This order has been cancelled.');
+  expect(await statuses()).toEqual(['cancelled', 'cancelled', 'accepted']);
+  expect(await rowsOf(zuma, 'brovik_sublet_offers', { id: finishing })).toMatchObject([
+    { status: 'cancelled' },
+  ]);
+  expect(await rowsOf(zuma, 'brovik_sublets', work)).toMatchObject([
+    { status: 'materials_received', parent_cancelled_at: expect.any(String) },
+  ]);
+  const toldOfOrder = { notification_type: 'sublet_order_cancelled' };
+  expect(await rowsOf(zuma, 'brovik_sublet_notifications', toldOfOrder)).toHaveLength(1);
+  await expect(offer(zuma, ['Beading'])).rejects.toThrow('This order has been cancelled.');
+  const reopened = { ...order, status: 'in_progress', reopenedAt: Date.now() };
+  await folake.upsertBrovikOrder(order.id, reopened);
+  expect(await rowsOf(zuma, 'brovik_sublets', work)).toMatchObject([{ parent_cancelled_at: null }]);
 });
 
 test('an ended link stays ended', async () => {

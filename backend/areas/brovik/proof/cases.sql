@@ -270,12 +270,16 @@ $$;
 
 create function brovik_list_action_center_events(p_limit integer) returns jsonb
 language sql stable security definer set search_path = public as $$
-  select coalesce(jsonb_agg(to_jsonb(event) order by created_at desc), '[]')
+  select coalesce(jsonb_agg(
+    to_jsonb(event) || jsonb_build_object('is_for_client', report.customer_uid = caller_uid())
+    order by event.created_at desc
+  ), '[]')
   from (
     select * from brovik_action_events
     where recipient_uid = caller_uid() and actioned_at is null
     order by created_at desc limit greatest(p_limit, 1)
   ) event
+  left join brovik_dispute_cases report on report.id = event.customer_care_ticket_id
 $$;
 
 create function brovik_mark_action_center_event(p_event_id uuid, p_actioned boolean) returns jsonb

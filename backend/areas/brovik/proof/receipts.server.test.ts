@@ -135,6 +135,9 @@ test('a reported problem is one case, in which both sides and the office write',
 
   const events = await ask(folake, 'brovik_list_action_center_events', { p_limit: 10 });
   expect(events).toHaveLength(3);
+  const side = async (person: Client) =>
+    (await ask(person, 'brovik_list_action_center_events', { p_limit: 1 }))[0].is_for_client;
+  expect([await side(folake), await side(ada)]).toEqual([false, true]);
   const seen = { p_event_id: events[0].id, p_actioned: true };
   expect(await ask(ada, 'brovik_mark_action_center_event', seen)).toBeNull();
   await ask(folake, 'brovik_mark_action_center_event', seen);

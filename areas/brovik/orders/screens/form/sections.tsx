@@ -34,8 +34,9 @@ const nobody = { selectedClientId: '', clientUid: '', clientName: '', clientPhon
 
 function Client() {
   const { form, isLocked, edit } = useJobForm();
-  const { selectedClientId, clientName, clientPhone } = form;
-  if (isLocked) {
+  const { selectedClientId, clientName, clientPhone, savedDraftOrder } = form;
+  // The order of a request belongs to who has sent it, also once its draft is saved.
+  if (isLocked || savedDraftOrder?.jobRequestId) {
     return (
       <View style={styles.fields}>
         <FieldButton disabled label="Client" value={clientName} onPress={() => {}} />
