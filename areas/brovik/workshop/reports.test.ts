@@ -15,9 +15,11 @@ test('long sums are right to the kobo, and nobody owes what is cancelled or was 
     { ...sent, status: 'cancelled' },
     { ...sent, deliveryStatus: 'draft' },
     { total: 50, paidAmount: 50, balance: 0, refundedAmount: 20, deliveryStatus: 'sent' },
+    // The price went back, but for the charges.
+    { total: 50, paidAmount: 50, refundedAmount: 45, deliveryStatus: 'sent', status: 'cancelled' },
   ];
   expect(billingOf(invoices)).toEqual({
-    ...{ count: 1001, invoiced: 250, paid: 130, outstanding: 100 },
+    ...{ count: 1002, invoiced: 235, paid: 135, outstanding: 100 },
   });
 });
 

@@ -32,8 +32,13 @@ const koboOf = (fields: Fields, ...names: string[]) => {
 const invoiceTotal = (invoice: Fields) =>
   koboOf(invoice, 'total', 'grandTotal', 'totalAmount', 'amount', 'invoiceTotal');
 
+/** What went back to the client was neither billed nor paid in the end. */
+const refunded = (invoice: Fields) => koboOf(invoice, 'refundedAmount');
+
+const invoiceBilled = (invoice: Fields) => invoiceTotal(invoice) - refunded(invoice);
+
 const invoicePaid = (invoice: Fields) =>
-  koboOf(invoice, 'paidAmount', 'depositPaid', 'amountPaid') - koboOf(invoice, 'refundedAmount');
+  koboOf(invoice, 'paidAmount', 'depositPaid', 'amountPaid') - refunded(invoice);
 
 const invoiceOutstanding = (invoice: Fields) => Math.round(outstandingOf(invoice) * 100);
 
@@ -61,10 +66,11 @@ interface Billing {
 export function billingOf(proformas: readonly Fields[]): Billing {
   const known = billings.get(proformas);
   if (known) return known;
-  const billed = proformas.filter(isBilled);
+  // The charges may have stayed when the price went back.
+  const billed = proformas.filter((each) => isBilled(each) || refunded(each) > 0);
   const billing = {
     count: billed.length,
-    invoiced: sum(billed, invoiceTotal) / 100,
+    invoiced: sum(billed, invoiceBilled) / 100,
     paid: sum(billed, invoicePaid) / 100,
     outstanding: sum(billed, invoiceOutstanding) / 100,
   };

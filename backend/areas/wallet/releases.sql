@@ -14,10 +14,10 @@ begin
   end if;
   insert into cofra_brovik_releases (
     receivable_id, cofra_reference, tailor_uid, pi_reference, job_reference, total_tailor_amount,
-    initial_access_amount, metadata
+    initial_access_amount, cc_governance_status, metadata
   ) values (
     due.id, due.cofra_reference, due.tailor_uid, due.proforma_no, coalesce(job.job_ref, job.serial_no),
-    entitlement, greatest(least(early_share, entitlement), 0), jsonb_build_object(
+    entitlement, greatest(least(early_share, entitlement), 0), 'not_required', jsonb_build_object(
       'orderId', job.id,
       'orderSerialNo', job.serial_no,
       'jobRef', job.job_ref,

@@ -265,6 +265,9 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
       outstandingOf,
     ),
   );
+  const invoice = useSlice(proformas, ({ businessProformas }) =>
+    businessProformas.find(({ orderId }) => orderId === order.id),
+  );
   const paid = sumOf(entriesOf(order.cofraPayments), ({ amount }) => numberOf(amount));
   const received = paid || order.depositPaid;
   const reference =
@@ -274,7 +277,9 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
       'cofra_reference',
       'receivableReference',
       'receivable_reference',
-    ) || firstText(release ?? {}, 'cofra_reference');
+    ) ||
+    firstText(release ?? {}, 'cofra_reference') ||
+    firstText(invoice ?? {}, 'cofraReference');
   return (
     <Card style={styles.card}>
       <Heading
