@@ -230,6 +230,9 @@ begin
     payload = excluded.payload
   where due.status <> 'paid_funds_governed';
   select * into stored from cofra_receivables where invoice_id = bill;
+  -- The client reads both.
+  update brovik_orders set total_amount = stored.total
+  where id = job.id and total_amount is distinct from stored.total;
   return stored;
 end
 $$;

@@ -38,6 +38,7 @@ test('a business bills no more than was approved, with the tax and charges of th
   const hidden = { subtotal: 0, base_tailoring_amount: 525_000 };
   expect(await change('brovik_orders', order.id, hidden)).toMatch('approved ₦45,000 for the work');
   expect(await change('brovik_orders', order.id, { deposit_paid: 'NaN' })).toMatch('is_number');
+  await change('brovik_orders', order.id, { total_amount: 900_000 });
   await sendInvoice(folake, order);
   expect(await billOf(order)).toMatchObject({ vat_amount: 3_375, balance: 89_385 });
 });
