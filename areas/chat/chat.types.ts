@@ -1,13 +1,14 @@
 import type { StoreApi } from 'zustand/vanilla';
 
 import type { GroupState } from '@/areas/groups/openGroup';
+import type { MediaType } from '@/areas/messages/mediaKinds';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import type { HeldRecording } from '@/store/recordSound';
 import type { Tasks } from '@/store/tasks';
 import type { ChatAccentId } from './accentThemes';
-import type { MediaAsset, MediaType } from './media/attachment';
+import type { MediaAsset } from './media/attachment';
 import type { VoicePlayback } from './media/voicePlayback';
 import type { ShownMessages } from './messages/shownMessages';
 

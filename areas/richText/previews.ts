@@ -1,16 +1,9 @@
+import { isMediaType, mediaWords } from '@/areas/messages/mediaKinds';
 import type { MessageInput } from '@/areas/messages/records';
 import { firstText } from '@/base/fields';
 import { normalizeOrvantaRichDocument } from './document/document';
 import { plainTextFromOrvantaDocument } from './document/plainText';
 import type { OrvantaRichDocument, OrvantaRichNode, RichImageAttributes } from './document/records';
-
-/** The preview of a message without text. */
-const previewByType = new Map([
-  ['image', '📷 Image'],
-  ['video', '🎬 Video'],
-  ['audio', '🎙️ Voice note'],
-  ['file', '📎 File'],
-]);
 
 const typeOf = (message: MessageInput) => firstText(message, 'type', 'message_type').toLowerCase();
 
@@ -32,7 +25,8 @@ export function richMessagePlainFallback(message: MessageInput): string {
 export function compactMessagePreview(message: MessageInput, maxLength = 240): string {
   const line = richMessagePlainFallback(message).replace(/\s+/g, ' ').trim();
   if (line) return line.slice(0, Math.max(1, maxLength));
-  return previewByType.get(typeOf(message)) ?? 'Message';
+  const type = typeOf(message);
+  return isMediaType(type) ? mediaWords[type].line : 'Message';
 }
 
 const imagesIn = (node: OrvantaRichNode): RichImageAttributes[] =>

@@ -1,5 +1,6 @@
 import { type Fields, firstOf, numberOf } from '@/base/fields';
 import { formatWithCode, moneyOf } from '@/base/money';
+import { isMarketPurchase } from '../requests/terms';
 
 /** "₦85,000.00", from naira as records have them. Other currencies have their code. */
 export function formatMoney(amount: unknown, currencyCode: unknown = 'NGN'): string {
@@ -9,9 +10,6 @@ export function formatMoney(amount: unknown, currencyCode: unknown = 'NGN'): str
   const text = formatWithCode(moneyOf(numberOf(amount), code || 'NGN'));
   return code && code !== 'NGN' ? text : text.replace('NGN\u00a0', code && '₦');
 }
-
-export const isMarketPurchase = ({ orderKind, transactionOrigin }: Fields): boolean =>
-  orderKind === 'market_purchase' || transactionOrigin === 'marketplace';
 
 export interface Charge {
   label: string;

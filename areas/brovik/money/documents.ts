@@ -1,11 +1,11 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
-import { parseMoney } from '@/base/money';
 import {
   type BrovikOfficialInvoice,
   listBusinessOfficialInvoices,
 } from '../records/money/invoices';
 import { listBusinessReceipts } from '../records/money/receipts';
+import { amountOf } from '../requests/terms';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
@@ -107,12 +107,6 @@ const searched = [
   ...['jobRef', 'clientName', 'clientPhone', 'status', 'paymentStatus', 'financialStatus'],
 ];
 
-/** What "₦5,000" or "5000" says; 0 for nothing. */
-const typedAmount = (text: string) => {
-  const money = parseMoney(text.replace(/[^\d.]/g, ''));
-  return money ? money.minor / 100 : 0;
-};
-
 /** Whether a document is sent says another field than how far its payment is. */
 const hasStatus = (document: Fields, kind: DocumentKind, status: string) => {
   if (status === 'all') return true;
@@ -133,8 +127,8 @@ export function matchesDocumentFilters(
     searched.some((name) => firstText(document, name).toLowerCase().includes(text)) &&
     hasStatus(document, kind, status) &&
     // A refund's receipt is below 0.
-    amount >= (typedAmount(min) || -Infinity) &&
-    amount <= (typedAmount(max) || Infinity) &&
+    amount >= (amountOf(min) || -Infinity) &&
+    amount <= (amountOf(max) || Infinity) &&
     matchesDocumentPeriod(document, period, now)
   );
 }

@@ -1,12 +1,13 @@
 import { type Fields, firstText, numberOf } from '@/base/fields';
 import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
+import { typedAmount } from '../records/money/formatAmount';
 import { linkedClientId } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { type Wish, wishOf } from '../records/work/wish';
 import { clientNameOf, clientPhoneOf } from '../requests/businessTerms';
 import { storeMove } from '../requests/moves';
-import { termsOf, typedAmount } from '../requests/terms';
+import { termsOf } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
@@ -129,15 +130,13 @@ function prefillOrderFromAcceptedRequest(
   );
 }
 
-const typed = (amount: number | null) => (amount ? typedAmount(amount) : '');
-
 const fieldsFor = (request: BrovikJobRequest): Partial<BrovikJobForm> => ({
   ...acceptedWish(request),
   clientUid: request.senderUid,
   // Typed garments have no description of their own.
   description: request.description || request.title,
-  fabricCost: typed(termsOf(request).fabricCost),
-  agreedTotal: typed(request.labourAmount),
+  fabricCost: typedAmount(termsOf(request).fabricCost || null),
+  agreedTotal: typedAmount(request.labourAmount || null),
   deliveryMethod: request.deliveryMethod === 'delivery' ? 'delivery' : 'pickup',
 });
 

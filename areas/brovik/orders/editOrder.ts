@@ -1,5 +1,6 @@
 import { parseDay } from '@/base/dates';
-import { decimalText, majorUnits, moneyOf, parseMoney } from '@/base/money';
+import { majorUnits, moneyOf, parseMoney } from '@/base/money';
+import { typedAmount } from '../records/money/formatAmount';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
@@ -44,7 +45,7 @@ export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): vo
     dueDate: formatDayMonthYear(order.dueDate),
     fittingDate: formatDayMonthYear(order.fittingDate),
     priority: order.priority,
-    amount: order.totalAmount ? typedAmount(order.totalAmount) : '',
+    amount: typedAmount(order.totalAmount || null),
   };
   scheduleEditor.change(workspace, ({ left, ...now }) => {
     if (now.editingOrderId === order.id) return {};
@@ -58,8 +59,6 @@ export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): vo
 
 export const closeScheduleEditor = (workspace: Workspace): void =>
   scheduleEditor.change(workspace, closed);
-
-const typedAmount = (amount: number) => decimalText(moneyOf(amount)).replace(/\.00$/, '');
 
 export type Problem = [title: string, message: string];
 

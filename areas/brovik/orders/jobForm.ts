@@ -1,12 +1,13 @@
 import { parseDay } from '@/base/dates';
 import { type Fields, firstSet, textOf } from '@/base/fields';
-import { decimalText, majorUnits, moneyOf, parseMoney } from '@/base/money';
+import { majorUnits, parseMoney } from '@/base/money';
 import {
   attachDisputeReturnSnapshot,
   type BrovikOrderCharges,
   computeOrderCharges,
 } from '../policies/charges';
 import { type Policies, policies } from '../policies/policies';
+import { typedAmount } from '../records/money/formatAmount';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
 import { noWish, wishOf } from '../records/work/wish';
@@ -83,9 +84,6 @@ export const carryRequest = (
 ): void =>
   jobForm.change(workspace, { ...emptyForm, ...fields, acceptedOrderSeed, newJobFormOpen: true });
 
-const typedAmount = (amount: number) =>
-  amount ? decimalText(moneyOf(amount)).replace(/\.00$/, '') : '';
-
 /** Fills the form from a draft that was saved before, perhaps on another phone. */
 export function takeUpDraft(workspace: Workspace, draft: BrovikOrder): void {
   jobForm.change(workspace, {
@@ -98,8 +96,8 @@ export function takeUpDraft(workspace: Workspace, draft: BrovikOrder): void {
     clientName: draft.clientName,
     clientPhone: draft.clientPhone,
     description: draft.description,
-    fabricCost: typedAmount(draft.fabricCost),
-    agreedTotal: typedAmount(draft.baseTailoringAmount),
+    fabricCost: typedAmount(draft.fabricCost || null),
+    agreedTotal: typedAmount(draft.baseTailoringAmount || null),
     applyVat: draft.applyVat,
     dueDate: formatDayMonthYear(draft.dueDate),
     fittingDate: formatDayMonthYear(draft.fittingDate),

@@ -170,7 +170,7 @@ onBothRoads((_mark, asksService) => {
     const [found] = second.orders.of(workspace).orders;
     expect(found).toMatchObject({ id: draft?.id, status: 'draft' });
     second.takeUpDraft(workspace, found!);
-    expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100000' });
+    expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100,000' });
     second.editJob(workspace, { selectedClientId: 'C2', clientUid: '', clientName: 'Bola' });
     first.editJob(first.workspace, { fabricType: 'Aso-oke' });
     await first.saveOrderDraft(first.workspace);

@@ -1,11 +1,13 @@
 import { type Fields, fieldsOf, firstText, numberOf } from '@/base/fields';
 import { majorUnits, parseMoney } from '@/base/money';
-import { formatAmount } from '../records/money/formatAmount';
+import { formatAmount, typedAmount } from '../records/money/formatAmount';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 
-export const isMarketPurchase = (request: Fields): boolean =>
-  firstText(request, 'requestKind', 'request_kind', 'requestType').toLowerCase() ===
-  'market_purchase';
+/** A garment that was made already. Requests, orders and invoices say it each in their own field. */
+export const isMarketPurchase = (record: Fields): boolean =>
+  record.transactionOrigin === 'marketplace' ||
+  firstText(record, 'orderKind', 'requestKind', 'request_kind', 'requestType').toLowerCase() ===
+    'market_purchase';
 
 /** A garment that is sold at the price of its seller. */
 export function isFixedPrice(request: Fields): boolean {
@@ -103,9 +105,6 @@ export interface TypedTerms {
 }
 
 const typed = (value: number | null) => (value === null ? '' : String(value));
-/** As it stands in a field. */
-export const typedAmount = (value: number | null) =>
-  value === null ? '' : formatAmount(value).replace('₦', '');
 
 /** What the fields show first. A stored 0 is a 0 there, too. */
 export const typedTermsOf = (terms: RequestTerms): TypedTerms => ({

@@ -13,7 +13,7 @@ export interface WorkspaceAlert {
 
 /** What covers the open tab. The first one that is set shows. */
 interface OpenDetails {
-  // The ids of records: their lists have them as they are now, and `useOpened` finds them there.
+  // The ids of records: their lists have them as they are now, and `useOpenRecord` finds them there.
   businessReceiptDetail: string | null;
   businessOfficialInvoiceDetail: string | null;
   clientCofraRequestDetail: string | null;

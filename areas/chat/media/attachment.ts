@@ -1,7 +1,11 @@
-import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import {
+  isMediaType,
+  type MediaType,
+  mediaWords,
+  videoNoteWords,
+} from '@/areas/messages/mediaKinds';
+import type { MessageInput } from '@/areas/messages/records';
 import { firstOf, firstText } from '@/base/fields';
-
-export type MediaType = 'image' | 'video' | 'audio' | 'file';
 
 /** A file that was picked, recorded or shared, to be sent. */
 export interface MediaAsset {
@@ -16,17 +20,10 @@ export interface MediaAsset {
   noteKind?: 'video_note';
 }
 
-export const namesByType: Record<MediaType, string> = {
-  image: 'Image',
-  video: 'Video',
-  audio: 'Voice note',
-  file: 'Document',
-};
-
 /** The kind of a message's file, or null for a message without one. */
 export function mediaTypeOf(message: MessageInput): MediaType | null {
   const type = firstText(message, 'type', 'message_type').toLowerCase();
-  return Object.hasOwn(namesByType, type) ? (type as MediaType) : null;
+  return isMediaType(type) ? type : null;
 }
 
 /** The message's file hasn't reached the server. */
@@ -43,7 +40,7 @@ export function getAttachmentDescriptor(message: MessageInput) {
   const type = mediaTypeOf(message) ?? 'file';
   const name =
     firstText(message, 'mediaName', 'media_name', 'originalName', 'original_name') ||
-    namesByType[type];
+    mediaWords[type].name;
   return {
     type,
     name,
@@ -87,14 +84,8 @@ export function attachmentTextOf(message: MessageInput): string {
   return type ? `${type} attachment` : '';
 }
 
-/** A message's file in one line, for notifications and lists. */
-export function mediaPreviewOf(message: ChatMessage): string {
-  const previews = {
-    image: '📷 Image',
-    video: isVideoNote(message) ? '🎥 Video note' : '🎬 Video',
-    audio: '🎙️ Audio note',
-    file: '📎 File',
-  };
+/** What people read for a message's file, or null for a message without one. */
+export function mediaWordsOf(message: MessageInput) {
   const type = mediaTypeOf(message);
-  return type ? previews[type] : '';
+  return type && (isVideoNote(message) ? videoNoteWords : mediaWords[type]);
 }

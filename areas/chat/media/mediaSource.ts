@@ -1,10 +1,11 @@
+import type { MediaType } from '@/areas/messages/mediaKinds';
 import type { MessageInput } from '@/areas/messages/records';
 import { fileOpening } from '@/base/crypto/fileSlices';
 import { firstText } from '@/base/fields';
 import { files } from '@/platform/storage/files';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { playbackFolder } from '../storedKeys';
-import { getAttachmentDescriptor, type MediaType, mediaTypeOf } from './attachment';
+import { getAttachmentDescriptor, mediaTypeOf } from './attachment';
 import { sealedFileOf } from './fileDetails';
 
 const addressNames = [

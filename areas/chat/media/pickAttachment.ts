@@ -1,3 +1,4 @@
+import type { MediaType } from '@/areas/messages/mediaKinds';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { position } from '@/platform/location/position';
 import { pickDocument } from '@/platform/media/documentPicker';
@@ -11,7 +12,7 @@ import {
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { addToComposer } from '../composer/composer';
-import type { MediaAsset, MediaType } from './attachment';
+import type { MediaAsset } from './attachment';
 import { linkToPlace } from './sharedLocation';
 
 const imageQuality = 0.8;

@@ -7,7 +7,7 @@ import {
 import { type ChatCipherText, textCipherOf } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
 import type { MessageKey } from '../keys/sendingKey';
-import { attachmentTextOf, mediaPreviewOf } from '../media/attachment';
+import { attachmentTextOf, mediaWordsOf } from '../media/attachment';
 import { writeFileDetails } from '../media/fileDetails';
 
 /** What the server learns of a message beside its encrypted parts. */
@@ -38,7 +38,7 @@ function previewOf(message: LocalMessage): string {
   const line =
     words ||
     plainText.trim() ||
-    mediaPreviewOf(message) ||
+    mediaWordsOf(message)?.notice ||
     (firstRichImage(message) ? 'Image' : 'Rich message');
   return line.slice(0, previewLength);
 }

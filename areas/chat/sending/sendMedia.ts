@@ -1,4 +1,5 @@
 import { authorizeGroupAttachment } from '@/areas/groups/messages';
+import type { MediaType } from '@/areas/messages/mediaKinds';
 import type { LocalMessage } from '@/areas/messages/records';
 import { createOrvantaRichEnvelope, type OrvantaRichDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
@@ -11,7 +12,7 @@ import { uploadFile } from '@/server/storageUploads';
 import type { ChatRef, ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
 import { publishTypingActivity } from '../composer/typing';
-import type { MediaAsset, MediaType } from '../media/attachment';
+import type { MediaAsset } from '../media/attachment';
 import { extensionOf } from '../media/mediaSource';
 import { replyQuoteOf } from '../messages/quotes';
 import { sentMediaFolder } from '../storedKeys';

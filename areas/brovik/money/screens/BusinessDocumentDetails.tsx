@@ -14,7 +14,7 @@ import { spacing } from '@/ui/theme';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
-import { useOpened } from '../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { formatMoney } from '../amounts';
 import { documentAmount, documentStatusWord, documents } from '../documents';
@@ -44,7 +44,7 @@ function ShareButton({ label, text, problem }: ShareButtonProps) {
 
 export function BusinessOfficialInvoiceDetail() {
   const workspace = useWorkspace();
-  const invoice = useOpened('businessOfficialInvoiceDetail', (shown, id) =>
+  const invoice = useOpenRecord('businessOfficialInvoiceDetail', (shown, id) =>
     documents.of(shown).businessOfficialInvoices.find((each) => each.id === id),
   );
   if (!invoice) return null;
@@ -106,7 +106,7 @@ const notVerified: [title: string, message: string] = [
 
 export function BusinessReceiptDetail() {
   const workspace = useWorkspace();
-  const receipt = useOpened('businessReceiptDetail', (shown, id) =>
+  const receipt = useOpenRecord('businessReceiptDetail', (shown, id) =>
     documents.of(shown).businessReceipts.find((each) => each.id === id),
   );
   if (!receipt) return null;

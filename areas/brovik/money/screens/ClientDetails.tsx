@@ -13,10 +13,11 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { refundFacts } from '../../orders/screens/refundFacts';
 import { formatDayMonthYear } from '../../records/work/orderDates';
+import { isMarketPurchase } from '../../requests/terms';
 import { frame } from '../../workspace/frame';
-import { useOpened } from '../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { chargesOf, formatMoney, isMarketPurchase } from '../amounts';
+import { chargesOf, formatMoney } from '../amounts';
 import { clientCenter, isPayable, openProformaPaymentRequest } from '../clientCenter';
 import { paymentRequestStatus } from '../states';
 import { DocumentHead, Named, ProformaStatusPills } from './InvoiceParts';
@@ -31,7 +32,7 @@ const chargeFacts = (invoice: Fields) =>
 /** An invoice, as its client reads it. */
 export function ClientProformaDetail() {
   const workspace = useWorkspace();
-  const invoice = useOpened('clientProformaDetail', (shown, id) =>
+  const invoice = useOpenRecord('clientProformaDetail', (shown, id) =>
     clientCenter.of(shown).clientProformas.find((each) => each.id === id),
   );
   const opening = useTask('The payment request could not be loaded.');
@@ -103,7 +104,7 @@ export function ClientProformaDetail() {
 export function ClientCofraRequestDetail() {
   const workspace = useWorkspace();
   const openCofra = useOpenCofra();
-  const request = useOpened('clientCofraRequestDetail', (shown, id) =>
+  const request = useOpenRecord('clientCofraRequestDetail', (shown, id) =>
     clientCenter.of(shown).clientCofraRequests.find((each) => each.id === id),
   );
   const invoice = useSlice(clientCenter, ({ clientProformas }) =>

@@ -17,7 +17,7 @@ import { proformaOf } from '../../orders/proformas';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
-import { useOpened } from '../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
 import { documentStatusWord } from '../documents';
@@ -32,7 +32,7 @@ import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
 export function ProformaPreviewScreen() {
-  const shown = useOpened('proformaPreview', proformaOf);
+  const shown = useOpenRecord('proformaPreview', proformaOf);
   return shown && <Preview invoice={shown} />;
 }
 

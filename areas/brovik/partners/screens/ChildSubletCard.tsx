@@ -1,19 +1,14 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatDay, formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
-import { PictureViewer } from '@/ui/PictureViewer';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
-import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { formatAmount } from '../../records/money/formatAmount';
@@ -24,6 +19,7 @@ import { isOver } from '../scopes';
 import { openSection, subletDesk } from '../subletDesk';
 import { returnStateOf, titleOfStatus } from '../subletSteps';
 import { colorOfDeal } from './dealColors';
+import { ProgressPhoto } from './ProgressPhoto';
 import { scopeFacts } from './Terms';
 import { useSubletRecords } from './useSubletRecords';
 
@@ -82,37 +78,23 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
   );
 }
 
-function LatestProgress({ entry }: { entry: BrovikSubletProgressEntry }) {
-  const [isOpen, setOpen] = useState(false);
-  const photo = entry.photoUrl && sharedFileAddress(entry.photoUrl);
-  return (
-    <View style={styles.latest}>
-      {photo ? (
-        <Touchable
-          accessibilityLabel="Progress photo"
-          accessibilityRole="imagebutton"
-          feedback="fade"
-          onPress={() => setOpen(true)}
-        >
-          <SmallPicture address={photo} style={styles.photo} />
-        </Touchable>
-      ) : (
-        <Icon name="document-text-outline" color="mutedText" />
-      )}
-      <View style={styles.words}>
-        <Text variant="note">{entry.note || 'Photo progress update'}</Text>
-        <Text variant="caption" color="mutedText">
-          {[titleOfStatus(entry.statusSnapshot), formatMoment(entry.createdAt)]
-            .filter(Boolean)
-            .join(' · ')}
-        </Text>
-      </View>
-      {photo && isOpen && (
-        <PictureViewer address={photo} label="Progress photo" onClose={() => setOpen(false)} />
-      )}
+const LatestProgress = ({ entry }: { entry: BrovikSubletProgressEntry }) => (
+  <View style={styles.latest}>
+    {entry.photoUrl ? (
+      <ProgressPhoto address={entry.photoUrl} style={styles.photo} />
+    ) : (
+      <Icon name="document-text-outline" color="mutedText" />
+    )}
+    <View style={styles.words}>
+      <Text variant="note">{entry.note || 'Photo progress update'}</Text>
+      <Text variant="caption" color="mutedText">
+        {[titleOfStatus(entry.statusSnapshot), formatMoment(entry.createdAt)]
+          .filter(Boolean)
+          .join(' · ')}
+      </Text>
     </View>
-  );
-}
+  </View>
+);
 
 const styles = StyleSheet.create({
   status: { flexDirection: 'row', paddingTop: spacing.tiny },

@@ -3,18 +3,14 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { PictureField } from '@/ui/forms/PictureField';
-import { PictureViewer } from '@/ui/PictureViewer';
 import { SectionLabel } from '@/ui/SectionLabel';
-import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
 import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -22,6 +18,7 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isActive, isOver } from '../scopes';
 import { subletDesk } from '../subletDesk';
 import { type ProgressUpdate, saveSubletProgress, titleOfStatus } from '../subletSteps';
+import { ProgressPhoto } from './ProgressPhoto';
 import { useSubletTask } from './useSubletTask';
 
 interface PanelProps {
@@ -34,7 +31,6 @@ interface PanelProps {
 export function SubletProgressPanel({ sublet, problem }: PanelProps) {
   const { me } = useWorkspace();
   const entries = useSlice(subletDesk, (now) => now.records[sublet.id]?.progress) ?? [];
-  const [photo, setPhoto] = useState<string | null>(null);
   const isHistory = isOver(sublet);
   return (
     <Card style={styles.card}>
@@ -63,13 +59,9 @@ export function SubletProgressPanel({ sublet, problem }: PanelProps) {
           entry={entry}
           unnoted={isHistory ? 'Photo progress update' : ''}
           isOfReceiver={entry.authorBusinessUid === sublet.receivingBusinessUid}
-          onOpen={setPhoto}
         />
       ))}
       {me === sublet.receivingBusinessUid && isActive(sublet) && <AddProgress sublet={sublet} />}
-      {photo && (
-        <PictureViewer address={photo} label="Progress photo" onClose={() => setPhoto(null)} />
-      )}
     </Card>
   );
 }
@@ -79,12 +71,10 @@ interface EntryProps {
   /** Stands for the note of a mere photo. */
   unnoted: string;
   isOfReceiver: boolean;
-  onOpen: (photo: string) => void;
 }
 
-function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
+function Entry({ entry, unnoted, isOfReceiver }: EntryProps) {
   const { note, photoUrl, statusSnapshot, createdAt } = entry;
-  const photo = photoUrl && sharedFileAddress(photoUrl);
   return (
     <View style={styles.entry}>
       <SectionLabel accessibilityRole="none">
@@ -96,16 +86,7 @@ function Entry({ entry, unnoted, isOfReceiver, onOpen }: EntryProps) {
           .join(' · ')}
       </Text>
       {(note || unnoted) !== '' && <Text variant="note">{note || unnoted}</Text>}
-      {photo && (
-        <Touchable
-          accessibilityLabel="Progress photo"
-          accessibilityRole="imagebutton"
-          feedback="fade"
-          onPress={() => onOpen(photo)}
-        >
-          <SmallPicture address={photo} style={styles.photo} />
-        </Touchable>
-      )}
+      {photoUrl && <ProgressPhoto address={photoUrl} style={styles.photo} />}
     </View>
   );
 }

@@ -1,15 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
+import { isMediaType, mediaWords } from '@/areas/messages/mediaKinds';
 import type { ReplyQuote } from '@/areas/messages/records';
 import { ownDirection, Text } from '@/ui/Text';
 import { useColors } from '@/ui/theme';
-
-/** A map, not an object: the type comes from another phone and may be "constructor". */
-const textByType = new Map([
-  ['image', '📷 Image'],
-  ['video', '🎬 Video'],
-  ['file', '📎 File'],
-]);
 
 /** The message that this one answers. */
 export function BubbleQuote({ senderName, type = '', text }: ReplyQuote) {
@@ -25,7 +19,7 @@ export function BubbleQuote({ senderName, type = '', text }: ReplyQuote) {
         {senderName || 'Message'}
       </Text>
       <Text variant="note" color="softText" numberOfLines={1} style={ownDirection}>
-        {textByType.get(type) ?? text}
+        {isMediaType(type) && type !== 'audio' ? mediaWords[type].line : text}
       </Text>
     </View>
   );

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { type MediaType, mediaWords } from '@/areas/messages/mediaKinds';
 import type { ChatMessage } from '@/areas/messages/records';
 import { useList } from '@/store/useList';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -11,12 +12,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { findSharedMedia } from '../..';
-import {
-  getAttachmentDescriptor,
-  type MediaType,
-  mediaTypeOf,
-  namesByType,
-} from '../../media/attachment';
+import { getAttachmentDescriptor, mediaTypeOf } from '../../media/attachment';
 import { openAttachment } from '../../media/openAttachment';
 import { useChatScreen } from '../chatContext';
 import { useMediaAddress } from '../useMediaAddress';
@@ -97,7 +93,7 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
           <Icon name={iconOf[type]} size={24} color="softText" />
           <Text variant="caption" color="mutedText" numberOfLines={2} style={styles.name}>
             {/* Recordings have only generated names. */}
-            {type === 'file' ? name : namesByType[type]}
+            {type === 'file' ? name : mediaWords[type].name}
           </Text>
         </>
       )}

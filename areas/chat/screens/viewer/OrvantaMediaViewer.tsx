@@ -3,6 +3,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
+import { mediaWords } from '@/areas/messages/mediaKinds';
 import type { ChatMessage } from '@/areas/messages/records';
 import { richMessagePlainFallback } from '@/areas/richText';
 import { PlayerView } from '@/platform/media/PlayerView';
@@ -15,7 +16,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { darkColors, sizes, spacing, ThemeColors, useColors } from '@/ui/theme';
 import { useOpened } from '@/ui/useOpened';
-import { isVideoNote, mediaTypeOf } from '../../media/attachment';
+import { mediaTypeOf, mediaWordsOf } from '../../media/attachment';
 import { isPreparing, openViewer, progressOf, type Viewer } from '../../viewer/viewer';
 import { PlayerControls } from './PlayerControls';
 import { ZoomImage } from './ZoomImage';
@@ -92,29 +93,22 @@ function OpenViewer({ viewer, onClose }: { viewer: Viewer; onClose: () => void }
   );
 }
 
-/** What to call an item without a name, and its kind. */
-function wordsOf(item: ChatMessage): [title: string, kind: string] {
-  if (isVideoNote(item)) return ['Video note', 'VIDEO NOTE'];
-  if (mediaTypeOf(item) === 'audio') return ['Audio note', 'AUDIO NOTE'];
-  return mediaTypeOf(item) === 'video' ? ['Video', 'VIDEO'] : ['Photo', 'PHOTO'];
-}
-
 function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
   const { item, address } = useStore(viewer.store);
   const { isBusy } = useTaskOf(viewer.tasks);
   const { index, count } = viewer.place();
-  const [usualTitle, kind] = wordsOf(item);
+  const { title } = mediaWordsOf(item) ?? mediaWords.image;
   const place = count > 1 && index >= 0 ? `${index + 1} of ${count} · ` : '';
   return (
     <View style={styles.header}>
       <IconButton icon="close" label="Close media" color="text" onPress={onClose} />
       <View style={styles.title}>
         <Text variant="strong" numberOfLines={1}>
-          {item.mediaName || usualTitle}
+          {item.mediaName || title}
         </Text>
         <Text variant="caption" color="mutedText">
           {place}
-          {kind}
+          {title.toUpperCase()}
         </Text>
       </View>
       {isBusy ? (

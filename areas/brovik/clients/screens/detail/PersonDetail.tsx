@@ -1,4 +1,4 @@
-import { useOpened } from '../../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import type { Workspace } from '../../../workspace/workspace.types';
 import { findClient } from '../../book/clientBook';
 import { linkedBusinesses } from '../../book/colleagues';
@@ -12,7 +12,7 @@ const personOf = (workspace: Workspace, id: string): Person | undefined =>
 
 /** One person of the client book, or a linked business. */
 export function PersonDetail() {
-  const person = useOpened('clientDetail', personOf);
+  const person = useOpenRecord('clientDetail', personOf);
   if (!person) return null;
   if (isLinkedBusiness(person)) return <ColleagueDetail colleague={person} />;
   return <ClientDetail key={person.id} client={person} />;

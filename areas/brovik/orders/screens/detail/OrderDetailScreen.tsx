@@ -8,7 +8,7 @@ import {
   orderPlaces,
   useRoomScreens,
 } from '../../../workspace/screens/roomScreens';
-import { useOpened } from '../../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { labelOfStatus, progressOf } from '../../orderFacts';
 import { openedOrder, orderOf } from '../../orders';
@@ -27,7 +27,7 @@ const placesOfSales: readonly OrderSection['place'][] = [
 export function OrderDetailScreen() {
   const workspace = useWorkspace();
   const rooms = useRoomScreens();
-  const order = useOpened('orderDetail', orderOf);
+  const order = useOpenRecord('orderDetail', orderOf);
   if (!order) return null;
   const sections = rooms
     .flatMap(({ orderSections = [] }) => orderSections)

@@ -22,7 +22,7 @@ import { type StyleReference, styleReferenceOf } from '../../../records/work/sty
 import { workspaceAlert } from '../../../workspace/alerts';
 import { frame } from '../../../workspace/frame';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
-import { useOpened } from '../../../workspace/screens/useOpened';
+import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { resumeAccepted } from '../../acceptance';
@@ -37,7 +37,7 @@ import { jobRequestStages, stageOf } from './stageBadges';
 /** All that a client has sent, and the bargain about it. Follows the request as it is stored. */
 export function RequestDetailsScreen() {
   const workspace = useWorkspace();
-  const request = useOpened('requestDetail', incomingRequestOf);
+  const request = useOpenRecord('requestDetail', incomingRequestOf);
   if (!request) return null;
   const stage = stageOf(request);
   const { label, color } = jobRequestStages[stage];

@@ -6,7 +6,7 @@ import type { Workspace } from '../workspace.types';
 import { useSlice, useWorkspace } from './useWorkspace';
 
 /** The record that covers the tab, as its list has it now. Once it is gone from there, the tab shows again. */
-export function useOpened<Found>(
+export function useOpenRecord<Found>(
   name: RecordName,
   find: (workspace: Workspace, id: string) => Found | undefined,
 ): Found | undefined {
