@@ -32,11 +32,11 @@ test('staff confirm their logins and work through the queues', async () => {
 
   await press(phone, 'CLOSE CASE: Client disputes three orders');
   await press(phone, 'Show what is done: Mobile Cases Queue');
-  await see(phone, 'dispute · CLOSED · medium');
+  await see(phone, 'Dispute · CLOSED · Medium');
   // Only chiefs decide workflows.
   await press(phone, 'REJECT: Raise the daily withdrawal limit');
   await see(phone, 'You may not change this.');
-  await see(phone, 'policy_change · PENDING');
+  await see(phone, 'Policy Change · PENDING');
   await picture(phone, 'queues');
 });
 
@@ -54,7 +54,7 @@ test('finance staff approve a withdrawal, then settle it, and the audit shows bo
   await picture(phone, 'withdrawal');
   await press(phone, 'APPROVE WITHDRAWAL');
   await see(phone, 'Withdrawal approved ✓');
-  await see(phone, 'wallet_withdrawal · APPROVED');
+  await see(phone, 'Wallet Withdrawal · APPROVED');
   await press(phone, 'REVIEW: ₦12,450');
   await press(phone, 'SETTLE WITHDRAWAL');
   await see(phone, 'Withdrawal settled ✓');

@@ -53,7 +53,7 @@ test('an enquiry is found its reader within a business, answered, and hidden fro
   await picture(customer, 'home');
   await openTab(customer, 'Discover');
   await customer.getByLabel('Search businesses').fill('adunni');
-  await see(customer, '1 business records');
+  await see(customer, '1 business record');
   await picture(customer, 'directory');
   await press(customer, 'Save business');
   await see(customer, 'Save request recorded.');

@@ -193,7 +193,7 @@ test('the short form and the professional profile say what they need first', asy
   await see(phone, 'Complete the business information before continuing.');
   await fill(phone, { 'What does the business do?': 'Posters.' });
   await press(phone, 'Continue');
-  await see(phone, 'HV: verified_standard');
+  await see(phone, 'HV: Verified Standard');
   await picture(phone, 'short-form');
   await press(phone, 'Continue');
   await press(phone, 'Continue');

@@ -57,7 +57,7 @@ test('an account moves to another number, but only with its key', async () => {
   await keyField.fill(key);
   await press(phone, 'Authorize number change');
   await see(phone, 'Phone number changed ✓');
-  await see(phone, '+2348035550177');
+  await see(phone, '+234 803 555 0177');
   await untilRemembered(phone, 'orvanta-store', '+2348035550177');
   assert.ok(!said.join('\n').includes(key), 'The key was logged.');
 });

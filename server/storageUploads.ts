@@ -65,18 +65,6 @@ async function store(
   await withSignal(send, longestPause, 'Network request timed out', options.signal);
 }
 
-/** Sends a large file in pieces. False if it is small enough to go at once. */
-async function storeInPieces(uri: string, upload: PieceUpload): Promise<boolean> {
-  const opened = await files.open(uri);
-  try {
-    if (opened.size <= pieceLength) return false;
-    await uploadInPieces(opened, upload);
-    return true;
-  } finally {
-    opened.close();
-  }
-}
-
 interface UploadOptions {
   onProgress?: (share: number) => void;
   /** Cancels the upload. */
@@ -89,16 +77,11 @@ export async function uploadFile(
   path: string,
   uri: string,
   mimeType?: string | null,
-  /** With a resumption, a large file goes in pieces. */
-  options: UploadOptions & Pick<PieceUpload, 'resumption'> = {},
+  options: UploadOptions = {},
 ): Promise<string> {
-  const type = mimeType || typeOfPath(path);
-  const upload = { ...options, headers: headersFor(true), bucket, path, type };
-  if (!options.resumption || !(await storeInPieces(uri, upload))) {
-    const file = { uri, name: fileName(path) || 'upload', type };
-    const failure = 'Storage upload failed';
-    await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
-  }
+  const file = { uri, name: fileName(path) || 'upload', type: mimeType || typeOfPath(path) };
+  const failure = 'Storage upload failed';
+  await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
   return getPublicUrl(bucket, path);
 }
 
@@ -134,11 +117,18 @@ export async function uploadImmutableFile(
   if (!sessionToken()) {
     throw new Error('Orvanta session is required for immutable evidence upload');
   }
-  const upload = { ...options, headers: headersFor(false), bucket, path, type: mimeType };
-  if (!(await storeInPieces(uri, upload))) {
-    const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
-    const failure = 'Immutable storage upload failed';
-    await store(`${bucket}/${path}`, file, { replaces: false, failure });
+  const opened = await files.open(uri);
+  try {
+    if (opened.size > pieceLength) {
+      const headers = headersFor(false);
+      await uploadInPieces(opened, { ...options, headers, bucket, path, type: mimeType });
+    } else {
+      const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
+      const failure = 'Immutable storage upload failed';
+      await store(`${bucket}/${path}`, file, { replaces: false, failure });
+    }
+  } finally {
+    opened.close();
   }
   return { bucket, path };
 }

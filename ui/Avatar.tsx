@@ -12,7 +12,7 @@ interface AvatarProps {
   name: string;
   /** Without a picture, or until it has loaded, the initials show. */
   uri?: string | null;
-  /** The person's id, which decides the colour. */
+  /** The person's id, which decides the colour. A business has the colour of its name. */
   seed?: string;
   size?: number;
   presence?: Presence;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type AccessibilityProps, StyleSheet, View } from 'react-native';
+import { type AccessibilityProps, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Icon, type IconName } from './Icon';
@@ -38,6 +38,9 @@ export interface ListRowProps
   onLongPress?: () => void;
 }
 
+/** The least that leaves a name readable. */
+const wordsWidth = 120;
+
 export function ListRow({
   title,
   titleIcon,
@@ -58,44 +61,50 @@ export function ListRow({
   ...accessibility
 }: ListRowProps) {
   const colors = useColors();
+  const { fontScale } = useWindowDimensions();
   const lines = inset ? undefined : 1;
+  const words = (
+    <View style={[styles.words, inset && { flexBasis: wordsWidth * fontScale }]}>
+      <View style={styles.line}>
+        <Text
+          variant="strong"
+          color={disabled ? 'disabledText' : color}
+          numberOfLines={lines}
+          style={[ownDirection, styles.title]}
+        >
+          {title}
+        </Text>
+        {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
+        {Boolean(time) && (
+          <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>
+            {time}
+          </Text>
+        )}
+      </View>
+      {(note || count > 0) && (
+        <View style={styles.line}>
+          <Text
+            variant={unread ? 'label' : 'note'}
+            color={unread ? 'text' : 'mutedText'}
+            numberOfLines={lines}
+            style={[ownDirection, styles.fill]}
+          >
+            {note}
+          </Text>
+          <CountBadge count={count} />
+        </View>
+      )}
+      {children}
+    </View>
+  );
   const content = (
     <>
       {leading}
-      <View style={styles.body}>
+      <View style={[styles.body, inset && styles.wrapping]}>
         {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
-        <View style={styles.line}>
-          <Text
-            variant="strong"
-            color={disabled ? 'disabledText' : color}
-            numberOfLines={lines}
-            style={[ownDirection, styles.title]}
-          >
-            {title}
-          </Text>
-          {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
-          {Boolean(time) && (
-            <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>
-              {time}
-            </Text>
-          )}
-        </View>
-        {(note || count > 0) && (
-          <View style={styles.line}>
-            <Text
-              variant={unread ? 'label' : 'note'}
-              color={unread ? 'text' : 'mutedText'}
-              numberOfLines={lines}
-              style={[ownDirection, styles.fill]}
-            >
-              {note}
-            </Text>
-            <CountBadge count={count} />
-          </View>
-        )}
-        {children}
+        {words}
+        {trailing}
       </View>
-      {trailing}
       {chevron && <Icon name="chevron-forward" size={16} color="mutedText" />}
     </>
   );
@@ -127,12 +136,16 @@ const styles = StyleSheet.create({
   low: { minHeight: 56 },
   body: {
     flex: 1,
+    flexDirection: 'row',
     alignSelf: 'stretch',
-    justifyContent: 'center',
-    gap: 2,
+    alignItems: 'center',
+    gap: 14,
     minWidth: 0,
     paddingVertical: 10,
   },
+  // What stands at the end goes below the words where these need the room.
+  wrapping: { flexWrap: 'wrap', alignContent: 'center', gap: spacing.snug, rowGap: 6 },
+  words: { flex: 1, gap: 2, minWidth: 0 },
   // Reaches past the row's padding, and is clipped at the row's edge.
   separator: { position: 'absolute', top: 0, left: 0, right: -200, height: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 20 },

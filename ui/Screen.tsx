@@ -1,15 +1,14 @@
-import { createContext, type ReactNode, useRef, useState } from 'react';
+import { createContext, type ReactNode, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardSpace } from './KeyboardSpace';
+import { ShowPart, useShowPart } from './ShowPart';
 import { column, spacing, useColors } from './theme';
+import { useEdge } from './useEdge';
 
-/** Scrolls to a height within the content of the surrounding screen. */
-export const ScrollTo = createContext<(y: number) => void>(() => {});
-
-/** Whether the content of the surrounding screen has been scrolled, so that it goes under the header. */
-export const IsMoved = createContext(false);
+/** For lists that scroll themselves: whether their rows go under the screen's header. */
+export const ReportMoved = createContext<(isMoved: boolean) => void>(() => {});
 
 interface ScreenProps {
   /** Above the scrolling content: a ScreenHeader, filters. */
@@ -18,6 +17,8 @@ interface ScreenProps {
   footer?: ReactNode;
   /** Off for screens with a list, which scrolls itself. */
   scrolls?: boolean;
+  /** Off where what scrolls has bars with edges of their own above it. */
+  hasEdge?: boolean;
   /** Off for rows from edge to edge. */
   padded?: boolean;
   /** For screens of tabs: the tab bar already leaves room at the lower edge. */
@@ -31,6 +32,7 @@ export function Screen({
   header,
   footer,
   scrolls = true,
+  hasEdge = true,
   padded = scrolls,
   aboveTabs = false,
   style,
@@ -40,7 +42,9 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
   const scroller = useRef<ScrollView>(null);
-  const [isMoved, setMoved] = useState(false);
+  const { showPart, onScroll } = useShowPart(scroller);
+  const edge = useEdge();
+  const edgeStyle = Boolean(header) && hasEdge && edge.style;
   return (
     <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
       <View
@@ -49,14 +53,17 @@ export function Screen({
           { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right },
         ]}
       >
-        <IsMoved value={isMoved}>{header}</IsMoved>
+        {header}
         {scrolls ? (
           <ScrollView
             ref={scroller}
             keyboardShouldPersistTaps="handled"
             scrollEventThrottle={100}
-            onScroll={({ nativeEvent }) => setMoved(nativeEvent.contentOffset.y > 0)}
-            style={styles.fill}
+            onScroll={(event) => {
+              onScroll(event);
+              edge.setMoved(event.nativeEvent.contentOffset.y > 0);
+            }}
+            style={[styles.fill, edgeStyle]}
             contentContainerStyle={[
               styles.content,
               padded && styles.padded,
@@ -64,18 +71,19 @@ export function Screen({
               style,
             ]}
           >
-            <ScrollTo value={(y) => scroller.current?.scrollTo({ y })}>{children}</ScrollTo>
+            <ShowPart value={showPart}>{children}</ShowPart>
           </ScrollView>
         ) : (
           <View
             style={[
               styles.fill,
+              edgeStyle,
               padded && styles.padded,
               !footer && { paddingBottom: bottom },
               style,
             ]}
           >
-            {children}
+            <ReportMoved value={edge.setMoved}>{children}</ReportMoved>
           </View>
         )}
         {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}

@@ -13,6 +13,8 @@ interface ScreenHeaderProps {
   onBack?: () => void;
   /** For screen readers: where the arrow leads. */
   backLabel?: string;
+  /** A record's state: beside the words, or below them where these need the room. */
+  state?: ReactNode;
   /** At most two icon buttons. */
   children?: ReactNode;
 }
@@ -22,6 +24,7 @@ export function ScreenHeader({
   note,
   onBack,
   backLabel = 'Back',
+  state,
   children,
 }: ScreenHeaderProps) {
   return (
@@ -35,15 +38,18 @@ export function ScreenHeader({
           style={styles.back}
         />
       )}
-      <View style={styles.words}>
-        <Text variant={onBack ? 'heading' : 'title'} numberOfLines={note ? 1 : 2}>
-          {title}
-        </Text>
-        {Boolean(note) && (
-          <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
-            {note}
+      <View style={[styles.words, Boolean(state) && styles.wrapping]}>
+        <View style={state ? styles.stated : undefined}>
+          <Text variant={onBack ? 'heading' : 'title'} numberOfLines={note ? 1 : 2}>
+            {title}
           </Text>
-        )}
+          {Boolean(note) && (
+            <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+              {note}
+            </Text>
+          )}
+        </View>
+        {state}
       </View>
       {children}
     </View>
@@ -61,4 +67,14 @@ const styles = StyleSheet.create({
   },
   back: { marginLeft: -spacing.snug, marginRight: spacing.tiny },
   words: { flex: 1 },
+  wrapping: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 10,
+    rowGap: 2,
+    // Up to the edge of the cards below.
+    marginRight: 10,
+  },
+  stated: { flexGrow: 1, maxWidth: '100%' },
 });

@@ -2,6 +2,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Icon, type IconName } from './Icon';
+import { RevealingRow } from './RevealingRow';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { radii, useColors } from './theme';
@@ -21,7 +22,7 @@ interface SegmentsProps<Value extends string> {
   onSelect: (value: Value) => void;
 }
 
-/** Changes which list is shown below. */
+/** Changes which list is shown below. Two share the line; more take what they need, and scroll. */
 export function Segments<Value extends string>({
   segments,
   selected,
@@ -29,64 +30,79 @@ export function Segments<Value extends string>({
 }: SegmentsProps<Value>) {
   const colors = useColors();
   const { fontScale, width } = useWindowDimensions();
-  const isTight = fontScale > 1 || width <= 360 || segments.length > 3;
-  return (
-    <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
-      {segments.map(({ value, label, icon, count = 0, isNew }) => {
-        const isSelected = value === selected;
-        const color = isSelected ? 'text' : 'mutedText';
-        return (
-          <Touchable
-            key={value}
-            accessibilityRole="tab"
-            aria-selected={isSelected}
-            hitSlop={3}
-            onPress={() => onSelect(value)}
-            style={[
-              styles.segment,
-              isTight && styles.asWideAsNeeded,
-              isSelected && { backgroundColor: colors.pressed },
-            ]}
-          >
-            {icon && <Icon name={icon} size={16} color={color} />}
-            <Text
-              variant="label"
-              color={color}
-              numberOfLines={1}
-              maxFontSizeMultiplier={1.2}
-              style={styles.label}
-            >
-              {label}
+  const isTight = width / fontScale <= 360 || segments.length > 3;
+  const bar = [styles.bar, { backgroundColor: colors.surface }];
+  const tabs = segments.map(({ value, label, icon, count = 0, isNew }) => {
+    const isSelected = value === selected;
+    const color = isSelected ? 'text' : 'mutedText';
+    return (
+      <Touchable
+        key={value}
+        accessibilityRole="tab"
+        aria-selected={isSelected}
+        hitSlop={3}
+        onPress={() => onSelect(value)}
+        style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}
+      >
+        {icon && <Icon name={icon} size={16} color={color} />}
+        <Text
+          variant="label"
+          color={color}
+          numberOfLines={2}
+          maxFontSizeMultiplier={1.2}
+          style={styles.label}
+        >
+          {label}
+        </Text>
+        {isNew ? (
+          <CountBadge count={count} />
+        ) : (
+          count > 0 && (
+            <Text variant="caption" color={color} maxFontSizeMultiplier={1.2}>
+              {count}
             </Text>
-            {isNew ? (
-              <CountBadge count={count} />
-            ) : (
-              count > 0 && (
-                <Text variant="caption" color={color} maxFontSizeMultiplier={1.2}>
-                  {count}
-                </Text>
-              )
-            )}
-          </Touchable>
-        );
-      })}
+          )
+        )}
+      </Touchable>
+    );
+  });
+  return isTight && segments.length > 2 ? (
+    <RevealingRow
+      accessibilityRole="tablist"
+      chosen={segments.findIndex(({ value }) => value === selected)}
+      style={[bar, styles.scrolling]}
+      contentContainerStyle={styles.content}
+      cellStyle={styles.asWideAsNeeded}
+    >
+      {tabs}
+    </RevealingRow>
+  ) : (
+    <View accessibilityRole="tablist" style={bar}>
+      {tabs.map((tab) => (
+        <View key={tab.key} style={styles.equal}>
+          {tab}
+        </View>
+      ))}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', padding: 3, borderRadius: radii.medium },
+  // A list below it doesn't press it flat.
+  scrolling: { flexGrow: 0, flexShrink: 0 },
+  content: { flexGrow: 1 },
+  equal: { flex: 1 },
+  asWideAsNeeded: { flexGrow: 1 },
   segment: {
-    flex: 1,
+    flexGrow: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: 6,
     minHeight: 40,
-    paddingHorizontal: 6,
+    paddingHorizontal: 8,
     borderRadius: 11,
   },
-  // Equal widths would cut off the longer labels.
-  asWideAsNeeded: { flexBasis: 'auto', gap: 4, paddingHorizontal: 3 },
-  label: { flexShrink: 1 },
+  label: { flexShrink: 1, textAlign: 'center' },
 });

@@ -1,5 +1,7 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
+
+import { ReportMoved } from './Screen';
 
 interface SteadyListProps<Row> extends FlashListProps<Row> {
   ref?: Ref<FlashListRef<Row>>;
@@ -11,6 +13,7 @@ interface SteadyListProps<Row> extends FlashListProps<Row> {
  */
 export function SteadyList<Row>({ ref, onScroll, ...list }: SteadyListProps<Row>) {
   const rows = useRef<FlashListRef<Row>>(null);
+  const reportMoved = useContext(ReportMoved);
   const [isPastHeader, setPastHeader] = useState(false);
   useImperativeHandle(ref, () => rows.current!, []);
   return (
@@ -20,6 +23,7 @@ export function SteadyList<Row>({ ref, onScroll, ...list }: SteadyListProps<Row>
       maintainVisibleContentPosition={{ disabled: !isPastHeader }}
       onScroll={(event) => {
         const { y } = event.nativeEvent.contentOffset;
+        reportMoved(y > 0);
         setPastHeader(y > (rows.current?.getFirstItemOffset() ?? 0));
         onScroll?.(event);
       }}

@@ -17,6 +17,7 @@ export function FeatureScreen({ serviceName, onServices, onRoute, ...screen }: F
   const mainApp = useMainApp();
   return (
     <Screen
+      hasEdge={false}
       {...screen}
       header={
         <FeatureServiceHeader

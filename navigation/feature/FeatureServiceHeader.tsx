@@ -6,6 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { useIsNarrow } from '@/ui/useIsNarrow';
 import type { CoreTarget } from './coreNavigation';
 
 interface FeatureServiceHeaderProps {
@@ -27,15 +28,19 @@ export function FeatureServiceHeader({
   onRoute,
 }: FeatureServiceHeaderProps) {
   const colors = useColors();
+  // A long name needs the room more than the word beside the arrow.
+  const isNarrow = useIsNarrow() && serviceName.length > 8;
   const [isOpen, setOpen] = useState(false);
   return (
     <View style={{ backgroundColor: colors.bar }}>
       <View style={styles.row}>
         <Touchable accessibilityLabel="Back to Services" onPress={onServices} style={styles.side}>
           <Icon name="chevron-back" size={20} color="softText" />
-          <Text variant="label" color="softText" maxFontSizeMultiplier={1.2}>
-            Services
-          </Text>
+          {!isNarrow && (
+            <Text variant="label" color="softText" maxFontSizeMultiplier={1.2}>
+              Services
+            </Text>
+          )}
         </Touchable>
         <Text
           variant="strong"

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { Button } from '../Button';
+import { IntoView } from '../ShowPart';
 import { Text } from '../Text';
 import { radii, spacing, useColors } from '../theme';
 
@@ -36,7 +37,10 @@ export function Confirmation({
 }: ConfirmationProps) {
   const colors = useColors();
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.box, { backgroundColor: colors.raised }]}>
+    <IntoView
+      accessibilityLiveRegion="polite"
+      style={[styles.box, { backgroundColor: colors.raised }]}
+    >
       <View style={styles.words}>
         <Text>{sentence}</Text>
         {Boolean(subject) && (
@@ -53,7 +57,7 @@ export function Confirmation({
         onPress={onConfirm}
       />
       <Button compact kind="outlined" label={cancelLabel} disabled={isBusy} onPress={onCancel} />
-    </View>
+    </IntoView>
   );
 }
 

@@ -23,8 +23,20 @@ interface ModuleTabsProps<Value extends string> {
   color?: keyof Colors;
 }
 
-const tabWidth = 70;
+const usualWidth = 70;
+const leastWidth = 58;
 const gap = 4;
+const padding = 6;
+
+/** All are in sight, or the last one that is in sight is cut in half: more follow. */
+function layOut(count: number, width: number): { tabWidth: number; before: number } {
+  const room = width - 2 * padding + gap;
+  if (room / count >= leastWidth + gap) {
+    return { tabWidth: Math.min(usualWidth, room / count - gap), before: count };
+  }
+  const shown = Math.round((width - padding) / (usualWidth + gap) - 0.5) + 0.5;
+  return { tabWidth: (width - padding) / shown - gap, before: Math.floor(shown / 2) };
+}
 
 /** The places of a module, at the lower edge. More than fit scroll; fewer share the width. */
 export function ModuleTabs<Value extends string>({
@@ -36,12 +48,12 @@ export function ModuleTabs<Value extends string>({
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();
   const { width } = useWindowDimensions();
+  const { tabWidth, before } = layOut(tabs.length, width);
   const scroller = useRef<ScrollView>(null);
   const openIndex = tabs.findIndex(({ value }) => value === open);
   useEffect(() => {
-    const middle = openIndex * (tabWidth + gap) + tabWidth / 2;
-    scroller.current?.scrollTo({ x: Math.max(0, middle - width / 2) });
-  }, [openIndex, width]);
+    scroller.current?.scrollTo({ x: Math.max(0, openIndex - before) * (tabWidth + gap) });
+  }, [openIndex, tabWidth, before]);
   return (
     <View
       style={[
@@ -65,7 +77,11 @@ export function ModuleTabs<Value extends string>({
               accessibilityRole="tab"
               aria-selected={isOpen}
               onPress={() => onOpen(value)}
-              style={[styles.tab, isOpen && { backgroundColor: translucent(colors[color], 0.1) }]}
+              style={[
+                styles.tab,
+                { width: tabWidth },
+                isOpen && { backgroundColor: translucent(colors[color], 0.1) },
+              ]}
             >
               <Icon
                 name={(isOpen && openIcon) || icon}
@@ -96,13 +112,12 @@ const styles = StyleSheet.create({
     justifyContent: 'space-evenly',
     gap,
     paddingVertical: 6,
-    paddingHorizontal: 6,
+    paddingHorizontal: padding,
   },
   tab: {
     alignItems: 'center',
     justifyContent: 'center',
     gap: 3,
-    width: tabWidth,
     minHeight: 48,
     paddingVertical: spacing.tiny,
     borderRadius: radii.tile,

@@ -43,8 +43,8 @@ export function Cell({
   children,
 }: CellProps) {
   const colors = useColors();
-  // Half a line is too little for large letters.
-  const isWide = useIsNarrow(300) || wide;
+  // Half a line is too little for a long amount in large letters.
+  const isWide = (useIsNarrow(300) && String(value ?? '').length > 8) || wide;
   const style = [styles.cell, isWide && styles.wide, { backgroundColor: colors.surface }];
   const words = (
     <>

@@ -1,9 +1,7 @@
-import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { IsMoved } from '../Screen';
 import { ScreenHeader } from '../ScreenHeader';
-import { type Colors, useColors } from '../theme';
+import type { Colors } from '../theme';
 import { Pill } from './Pill';
 
 interface RecordHeaderProps {
@@ -20,23 +18,13 @@ interface RecordHeaderProps {
 
 /** The header of an order, an invoice or another record with a state. */
 export function RecordHeader({ state, stateColor, ...header }: RecordHeaderProps) {
-  const colors = useColors();
-  const borderColor = useContext(IsMoved) ? colors.border : 'transparent';
   return (
-    <View style={[styles.header, { borderColor }]}>
-      <ScreenHeader {...header}>
-        {Boolean(state) && (
-          <View style={styles.state}>
-            <Pill label={state ?? ''} color={stateColor} />
-          </View>
-        )}
-      </ScreenHeader>
+    <View style={styles.header}>
+      <ScreenHeader {...header} state={state && <Pill label={state} color={stateColor} />} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  header: { minHeight: 60, justifyContent: 'center', borderBottomWidth: 1 },
-  // Up to the edge of the cards below.
-  state: { marginLeft: 10, marginRight: 10 },
+  header: { minHeight: 60, justifyContent: 'center' },
 });

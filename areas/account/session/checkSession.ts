@@ -54,7 +54,6 @@ export async function checkSession(
   if (interrupted) return interrupted;
   if (!isCurrent()) return outdated;
 
-  const profile = readProfile(session.userId);
   let verified: VerifiedStartup;
   try {
     verified = await verifySession(session);
@@ -71,8 +70,7 @@ export async function checkSession(
     if (renewed) return renewed;
     if (!isCurrent()) return outdated;
   }
-  const isOwn = verified.userId === session.userId;
-  return identify(verified, isOwn ? profile : readProfile(verified.userId));
+  return readIdentity(verified);
 }
 
 async function renew(
@@ -96,21 +94,20 @@ async function handleRefusal(session: VerifiedSession, error: unknown): Promise<
   return { result: 'refused', isDeviceRevoked: code === 'DEVICE_REVOKED', isOpenElsewhere };
 }
 
-/** Null without an answer. */
-const readProfile = (userId: string): Promise<ProfileIdentity | null> =>
-  withStartupDeadline(getProfileIdentityMetadata([userId]), profileDeadline).then(
-    ([identity]) => identity ?? null,
-    () => null,
-  );
-
-async function identify(
-  { userId, expiresAt, iamStatus }: VerifiedStartup,
-  profile: ReturnType<typeof readProfile>,
-): Promise<SessionCheck> {
-  const identity = await profile;
-  if (identity?.ovUserId === userId) return { result: 'verified', identity, expiresAt, iamStatus };
-  console.warn(
-    '[AuthValidation] profile validation unavailable; online authorization remains blocked.',
-  );
-  return unclear;
+async function readIdentity({
+  userId,
+  expiresAt,
+  iamStatus,
+}: VerifiedStartup): Promise<SessionCheck> {
+  try {
+    const lookup = getProfileIdentityMetadata([userId]);
+    const [identity] = await withStartupDeadline(lookup, profileDeadline);
+    if (identity?.ovUserId !== userId) return unclear;
+    return { result: 'verified', identity, expiresAt, iamStatus };
+  } catch {
+    console.warn(
+      '[AuthValidation] profile validation unavailable; online authorization remains blocked.',
+    );
+    return unclear;
+  }
 }

@@ -91,11 +91,9 @@ beforeEach(() => {
   jest.mocked(enrollIamDevice).mockReset().mockResolvedValue();
   signIn();
 });
-afterEach(async () => {
+afterEach(() => {
   mockIsProduction = false;
   stop();
-  // Requests that are gathered for a moment would keep those of the next test waiting.
-  await jest.advanceTimersByTimeAsync(1);
   jest.restoreAllMocks();
   jest.useRealTimers();
 });

@@ -43,11 +43,3 @@ export function readTypedNumber(text: string, selected: Country) {
 /** The country isn't saved, but can be worked out from the number that was sent. */
 export const countryOf = (typed: string, sent: string): Country | undefined =>
   countries.find((country) => internationalNumber(country, typed) === sent);
-
-/** For reading out, however it was typed: +234 201 555 0180. */
-export function groupNumber(typed: string): string {
-  const number = typed.replace(/[\s-]/g, '');
-  const dial = countries.find((country) => number.startsWith(country.dial))?.dial;
-  if (!dial || !/^\+\d+$/.test(number)) return typed;
-  return `${dial} ${number.slice(dial.length).replace(/\d{3}(?=\d{3})/g, '$& ')}`;
-}

@@ -1,8 +1,8 @@
-import { findPhoneCountries } from '@/base/phoneCountries';
+import { findPhoneCountries, groupNumber } from '@/base/phoneCountries';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
-import { countries, groupNumber, internationalNumber, readTypedNumber } from './countries';
+import { countries, internationalNumber, readTypedNumber } from './countries';
 import { completeMakAndLogin, continueMakJourney, evaluateMak, formatKey } from './keySteps';
 import { changeNumber, enterNumber, handleSend, pollCallVerification } from './numberSteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInState } from './signIn';
@@ -59,7 +59,13 @@ test('typed and pasted numbers keep what people mean', () => {
   if (!nigeria || !canada) throw new Error('A country is missing.');
   expect(internationalNumber(nigeria, '0803 555 0101')).toBe('+234803 555 0101');
   expect(internationalNumber(nigeria, '00803')).toBe('+2340803');
-  expect(groupNumber(internationalNumber(nigeria, '0803 555-0101'))).toBe('+234 803 555 0101');
+  const written = internationalNumber(nigeria, '0803 555-0101');
+  expect([written, '08035550101', '+16045550101', 'none'].map(groupNumber)).toEqual([
+    '+234 803 555 0101',
+    '0803 555 0101',
+    '+1 604 555 0101',
+    'none',
+  ]);
   expect(readTypedNumber(' +44 7700 900123', nigeria)).toMatchObject({
     country: { code: 'GB' },
     phone: '7700 900123',

@@ -199,8 +199,8 @@ const roundOf = (entry: Fields, version: number): BargainRound => ({
 
 /** The proposals of both sides, in their order. */
 export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
-  const { proposalHistory: history } = request;
-  if (history.length) {
+  const history = firstSet<Fields[]>(request.proposalHistory, request.proposal_history, []);
+  if (Array.isArray(history) && history.length) {
     return history
       .map((entry, index) =>
         roundOf(entry, numberOf(firstSet(entry.version, entry.proposalVersion, index + 1))),

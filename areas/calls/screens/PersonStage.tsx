@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { groupNumber } from '@/base/phoneCountries';
 import { audioSession } from '@/platform/calls/audioSession';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
@@ -50,7 +51,9 @@ export function PersonStage({ isJoining }: { isJoining: boolean }) {
           {name}
         </Text>
         {isJoining && <Text color="softText">{isVideoCall ? 'Video call' : 'Audio call'}</Text>}
-        {contact?.phone && !isConnected && <Text color="mutedText">{contact.phone}</Text>}
+        {contact?.phone && !isConnected && (
+          <Text color="mutedText">{groupNumber(contact.phone)}</Text>
+        )}
         <CallStatus variant="body" />
         {isFull && !isVideoCall && <SoundBars opacity={isConnected ? 0.9 : 0.48} />}
         {isFull && !isVideoCall && isConnected && <SoundFacts />}

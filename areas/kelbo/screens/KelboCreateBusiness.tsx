@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { inTitle } from '@/base/inWords';
 import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
@@ -165,7 +166,7 @@ function Verification({ session }: { session: Session }) {
   const status = !access
     ? unchecked
     : access.case
-      ? `HV: ${access.case.status}${isTemporary ? ' · Dezev ir Edad active (temporary)' : ''}`
+      ? `HV: ${inTitle(access.case.status)}${isTemporary ? ' · Dezev ir Edad active (temporary)' : ''}`
       : 'No Human Verification case found.';
   return (
     <>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { PersonAvatar } from './person/PersonAvatar';
@@ -26,7 +27,7 @@ export function PersonLine({ name, uid, avatar, phone, size = 46, children }: Pe
         </Text>
         {phone !== '' && (
           <Text variant="note" color="mutedText" numberOfLines={1}>
-            {phone}
+            {groupNumber(phone)}
           </Text>
         )}
       </View>

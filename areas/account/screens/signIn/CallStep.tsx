@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { groupNumber } from '../../signIn/countries';
 import {
   changeNumber,
   pollCallVerification,

@@ -1,9 +1,9 @@
 import { useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
 import { handleVerify } from '../../signIn/codeStep';
-import { groupNumber } from '../../signIn/countries';
 import { copyToClipboard } from '../../signIn/outsideApps';
 import { goBack, type SignIn } from '../../signIn/signIn';
 import { BackLink, CodePanel, StepHeading, useWork } from './stepPieces';

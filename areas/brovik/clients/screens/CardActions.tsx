@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -34,6 +35,7 @@ export function CardActions() {
       <ButtonRow>
         <Button
           compact
+          kind="quiet"
           label="Send Card"
           busy={sending.isBusy}
           onPress={() => sending.run(() => sendBusinessCard(workspace, 'direct'))}
@@ -121,7 +123,7 @@ function Recipients({ onChoose }: { onChoose: (recipient: BrovikCardRecipient) =
         <ListRow
           separator={index > 0}
           title={item.name}
-          note={item.phone || 'Tap this user to send Business Card now'}
+          note={groupNumber(item.phone) || 'Tap this user to send Business Card now'}
           leading={<Avatar name={item.name} uri={item.avatar} seed={item.uid} size={40} />}
           onPress={() => onChoose(item)}
         />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { EmptyState } from '@/ui/EmptyState';
@@ -69,8 +70,15 @@ export function ClientField({ label = 'Client', chosenId, onChoose, ...field }: 
               separator={index > 0}
               isChosen={item.id === chosenId}
               title={item.fullName}
-              note={item.phone || 'No phone'}
-              leading={<Avatar name={item.fullName} uri={files.sourceOf(item.image)} size={40} />}
+              note={groupNumber(item.phone) || 'No phone'}
+              leading={
+                <Avatar
+                  name={item.fullName}
+                  uri={files.sourceOf(item.image)}
+                  seed={item.id}
+                  size={40}
+                />
+              }
               onPress={() => {
                 close();
                 onChoose(item);

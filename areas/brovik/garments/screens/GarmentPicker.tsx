@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
@@ -10,6 +10,7 @@ import { ListRow } from '@/ui/ListRow';
 import { PictureViewer } from '@/ui/PictureViewer';
 import { Pill } from '@/ui/records/Pill';
 import { SearchField } from '@/ui/SearchField';
+import { ShowPart } from '@/ui/ShowPart';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -41,6 +42,8 @@ export function GarmentPicker({
   disabled = false,
   ...acceptance
 }: GarmentPickerProps) {
+  const showPart = useContext(ShowPart);
+  const picker = useRef<View>(null);
   if (garment) {
     return (
       <ChosenGarment
@@ -52,13 +55,17 @@ export function GarmentPicker({
     );
   }
   return (
-    <View style={styles.picker}>
+    <View ref={picker} collapsable={false} style={styles.picker}>
       <SearchField
         editable={!disabled}
         autoCapitalize="words"
         value={name}
         placeholder="Search garment, country, region or style"
-        onChangeText={(text) => onPick(text, null)}
+        onChangeText={(text) => {
+          // The keyboard would cover what is found.
+          if (picker.current) showPart(picker.current, true);
+          onPick(text, null);
+        }}
       />
       {name.trim() !== '' && !disabled && (
         <Results text={name} onPick={(found) => onPick(found.name, found)} onUse={onUse} />

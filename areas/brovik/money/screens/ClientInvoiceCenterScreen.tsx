@@ -72,6 +72,11 @@ export function ClientInvoiceCenterScreen() {
         selected={section}
         onSelect={(clientCenterSection) => clientCenter.change(workspace, { clientCenterSection })}
       />
+      {section === 'proforma' && rows.length > 0 && (
+        <Text variant="note" color="mutedText">
+          A proforma invoice (PI) is what you pay before the work begins.
+        </Text>
+      )}
       <RecordsStatus
         loader={clientCenterLoader}
         records={rows}

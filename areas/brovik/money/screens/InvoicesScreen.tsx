@@ -1,11 +1,10 @@
 import { useMemo } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
-import { formatDay } from '@/base/dates';
+import { dayOf, typedDay } from '@/base/dates';
 import { type Fields, firstText } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
-import { Chip } from '@/ui/Chip';
-import { RadioGroup } from '@/ui/forms/Radio';
+import { FilterChips } from '@/ui/FilterChips';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
@@ -63,7 +62,7 @@ const sections: readonly {
     title: 'Invoice Center',
     subtitle: 'Manage proformas, invoices and receipts for your tailoring business.',
     empty: 'No documents yet',
-    note: 'They come with the orders that you open.',
+    note: 'Opening an order makes its invoice.',
     loaders: [proformasLoader, documentsLoader],
   },
   {
@@ -142,18 +141,11 @@ export function InvoicesScreen() {
           <IconButton icon="refresh" label="Refresh" onPress={() => void workspace.refresh()} />
         )}
       </View>
-      <ScrollView horizontal showsHorizontalScrollIndicator={false}>
-        <RadioGroup style={styles.chips}>
-          {sections.map(({ value, label }) => (
-            <Chip
-              key={value}
-              label={label}
-              selected={value === shown}
-              onPress={() => documents.change(workspace, { documentSection: value })}
-            />
-          ))}
-        </RadioGroup>
-      </ScrollView>
+      <FilterChips
+        filters={sections}
+        chosen={shown}
+        onChoose={(documentSection) => documents.change(workspace, { documentSection })}
+      />
       {shown === 'overview' ? (
         <Summary pis={pis} invoices={invoices} receipts={receipts} />
       ) : (
@@ -303,7 +295,7 @@ function DocumentRow({ kind, document, isFirst }: ListedDocument & { isFirst: bo
       onPress={() => open(workspace, { kind, document })}
     >
       <Text variant="caption" color="mutedText">
-        {formatDay(documentDate(document) || null) || '—'}
+        {documentDate(document) ? typedDay(dayOf(documentDate(document))) : '—'}
       </Text>
     </ListRow>
   );
@@ -313,7 +305,6 @@ const styles = StyleSheet.create({
   head: { gap: spacing.snug, padding: spacing.gutter, paddingBottom: spacing.small },
   title: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },
-  chips: { flexDirection: 'row', gap: spacing.small },
   list: { paddingBottom: spacing.large },
   amount: { alignItems: 'flex-end', gap: spacing.tiny },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import { timeOf } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
+import { groupNumber } from '@/base/phoneCountries';
 import { openDialer, shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -103,7 +104,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
         state={{ label: inTitle(word), color: colorOfWord(word) }}
       />
       <Card style={styles.client}>
-        <Named label="CLIENT" name={clientName || 'Client'} note={clientPhone} />
+        <Named label="CLIENT" name={clientName || 'Client'} note={groupNumber(clientPhone)} />
         {clientPhone !== '' && (
           <IconButton
             icon="call"

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { formatDay, formatMoment } from '@/base/dates';
+import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -12,6 +12,7 @@ import { Text } from '@/ui/Text';
 import { radii, spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { formatAmount } from '../../records/money/formatAmount';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -55,7 +56,7 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
           facts={[
             ...scopeFacts(sublet),
             { label: 'Amount', value: formatAmount(sublet.agreedAmount) },
-            { label: 'Due', value: formatDay(sublet.completionDate) || '—' },
+            { label: 'Due', value: formatDayMonthYear(sublet.completionDate) || '—' },
             { label: 'Return state', ...returned },
           ]}
         />

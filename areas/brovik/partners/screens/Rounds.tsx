@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 
-import { formatDay } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { formatAmount } from '../../records/money/formatAmount';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 
 interface RoundsProps {
@@ -63,7 +63,7 @@ function NegotiationRoundRow({ round, isOfOrigin }: RowProps) {
           <Text variant="label">{formatAmount(amount)}</Text>
         </View>
         <Text variant="note" color="mutedText">
-          Complete by {formatDay(completionDate) || '—'}
+          Complete by {formatDayMonthYear(completionDate) || '—'}
         </Text>
         {notes !== '' && <Text variant="note">{notes}</Text>}
       </View>

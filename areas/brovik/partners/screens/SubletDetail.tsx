@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { formatDay, formatMoment } from '@/base/dates';
+import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { Card } from '@/ui/Card';
@@ -10,6 +10,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { formatAmount } from '../../records/money/formatAmount';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -66,7 +67,7 @@ function CurrentSublet({ sublet }: { sublet: BrovikSublet }) {
         <Facts
           facts={[
             ...scopeFacts(sublet),
-            { label: 'Complete by', value: formatDay(sublet.completionDate) || '—' },
+            { label: 'Complete by', value: formatDayMonthYear(sublet.completionDate) || '—' },
             ...handoverFacts(sublet),
           ]}
           total={{ label: 'Agreed amount', value: formatAmount(sublet.agreedAmount) }}
@@ -115,7 +116,7 @@ function CompletedSubletHistory({ sublet }: { sublet: BrovikSublet }) {
         <Facts
           facts={[
             ...scopeFacts(sublet),
-            { label: 'Completion target', value: formatDay(sublet.completionDate) || '—' },
+            { label: 'Completion target', value: formatDayMonthYear(sublet.completionDate) || '—' },
             { label: 'Accepted negotiation round', value: round ? String(round) : '—' },
           ]}
           total={{ label: 'Final agreed amount', value: formatAmount(sublet.agreedAmount) }}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { dayOf, formatDay } from '@/base/dates';
+import { dayOf } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
@@ -18,6 +18,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { formatAmount } from '../../records/money/formatAmount';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -70,7 +71,7 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
           <Facts
             facts={[
               ...scopeFacts(offer),
-              { label: 'Completion date', value: formatDay(offer.completionDate) || '—' },
+              { label: 'Completion date', value: formatDayMonthYear(offer.completionDate) || '—' },
               ...handoverFacts(offer),
             ]}
             total={{ label: 'Current amount', value: formatAmount(offer.currentAmount) }}

@@ -146,7 +146,11 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
       />
       <Button kind="quiet" label="Save Update" busy={save.isBusy} onPress={() => void add()} />
       {status !== '' && (
-        <Text variant="note" color="warning" accessibilityLiveRegion="polite">
+        <Text
+          variant="note"
+          color={isSaved ? 'success' : 'mutedText'}
+          accessibilityLiveRegion="polite"
+        >
           {status}
         </Text>
       )}

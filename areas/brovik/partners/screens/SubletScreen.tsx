@@ -72,11 +72,13 @@ function Identity() {
               Represented by {ownerName}
             </Text>
           )}
+          <View style={styles.state}>
+            <Badge
+              label={isComplete ? 'T/B READY' : 'INCOMPLETE'}
+              tone={isComplete ? 'accent' : 'danger'}
+            />
+          </View>
         </View>
-        <Badge
-          label={isComplete ? 'T/B READY' : 'INCOMPLETE'}
-          tone={isComplete ? 'accent' : 'danger'}
-        />
       </View>
       <Text variant="note" color="mutedText">
         Sublet uses this existing Brovik Manager T/B credential. No separate Shop, owner or Sublet
@@ -90,4 +92,5 @@ const styles = StyleSheet.create({
   card: { gap: spacing.small },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   fill: { flex: 1 },
+  state: { alignSelf: 'flex-start', marginTop: spacing.tiny },
 });

@@ -19,8 +19,9 @@ import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
 import { RecordStatus } from '@/ui/RecordStatus';
 import { Facts } from '@/ui/records/Facts';
-import { Screen, ScrollTo } from '@/ui/Screen';
+import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { ShowPart } from '@/ui/ShowPart';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
@@ -198,14 +199,16 @@ interface BubbleProps {
 }
 
 function DisputeCaseMessageBubble({ message, isAnswer, file }: BubbleProps) {
-  const scrollTo = useContext(ScrollTo);
+  const showPart = useContext(ShowPart);
+  const bubble = useRef<View>(null);
   const { me } = useWorkspace();
   const colors = useColors();
   const opening = useTask('This file can’t be opened now.');
   const isOwn = message.senderUserId === me;
   return (
     <View
-      onLayout={({ nativeEvent }) => isAnswer && scrollTo(nativeEvent.layout.y)}
+      ref={bubble}
+      onLayout={() => isAnswer && bubble.current && showPart(bubble.current)}
       style={[
         styles.bubble,
         isOwn ? styles.own : styles.others,

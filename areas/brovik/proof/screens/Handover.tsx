@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -95,7 +96,7 @@ export function Handover({ order }: { order: BrovikOrder }) {
         <Note
           isDone
           title="Packaging evidence saved · immutable"
-          text={`Evidence ID ${order.packagingEvidenceId}`}
+          text={`Evidence ID ${shortIds(order.packagingEvidenceId)}`}
         />
       )}
       {steps.includes('handOver') && (

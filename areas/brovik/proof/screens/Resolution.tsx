@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { firstText, timeOf } from '@/base/fields';
+import { shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -126,7 +127,7 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
       >
         {evidenceId !== '' && (
           <Text variant="caption" color="mutedText">
-            Opening evidence: {evidenceId}
+            Opening evidence: {shortIds(evidenceId)}
           </Text>
         )}
       </Note>
@@ -150,12 +151,17 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
     <>
       <Note title="Open the package while recording" text={explanation} />
       {isStored ? (
-        <Button
-          label="Confirm Receipt"
-          busy={isBusy}
-          busyLabel="Confirming…"
-          onPress={() => void confirmReceipt(workspace, type, transaction)}
-        />
+        <>
+          <Text variant="note" color="softText">
+            Once you confirm, the tailor gets the money that Orvanta holds for this.
+          </Text>
+          <Button
+            label="Confirm Receipt"
+            busy={isBusy}
+            busyLabel="Confirming…"
+            onPress={() => void confirmReceipt(workspace, type, transaction)}
+          />
+        </>
       ) : (
         <FilmSteps
           filmKey={key}

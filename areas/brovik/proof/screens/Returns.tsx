@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { inWords } from '@/base/inWords';
+import { inWords, shortIds } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -54,7 +54,7 @@ export function ClientReturn(transaction: ReturnProps) {
   return (
     <Note
       title={`Return · ${statusOfReturn(returned)}`}
-      text={`Return ${returned.id} · ${inWords(returned.resolutionType || 'governed resolution')}`}
+      text={`Return ${shortIds(returned.id)} · ${inWords(returned.resolutionType || 'governed resolution')}`}
     >
       <View style={styles.steps}>
         {!returned.tbReceivedAt && (
@@ -110,7 +110,7 @@ export function BusinessReturn(transaction: ReturnProps) {
       <View>
         <Text variant="heading">Governed Return Receipt</Text>
         <Text variant="note" color="mutedText">
-          Return {id} · {statusOfReturn(returned)}
+          Return {shortIds(id)} · {statusOfReturn(returned)}
         </Text>
       </View>
       {status === 'returning' && !tbReturnOpeningEvidenceId && (
@@ -127,7 +127,7 @@ export function BusinessReturn(transaction: ReturnProps) {
         <Note
           isDone
           title="Return-opening evidence locked"
-          text={`Evidence ID ${tbReturnOpeningEvidenceId}`}
+          text={`Evidence ID ${shortIds(tbReturnOpeningEvidenceId)}`}
         />
       )}
       {status === 'inspection' && !inspectionCompletedAt && (

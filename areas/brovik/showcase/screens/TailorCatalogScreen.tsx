@@ -60,12 +60,7 @@ function Works({ tailor }: { tailor: TailorIdentity }) {
   const header = (
     <View style={styles.header}>
       <View style={styles.tailor}>
-        <Avatar
-          name={tailor.businessName}
-          uri={tailor.businessLogoUri}
-          seed={tailor.businessUid}
-          size={56}
-        />
+        <Avatar name={tailor.businessName} uri={tailor.businessLogoUri} size={56} />
         <View style={styles.words}>
           <Text variant="heading">{tailor.businessName}</Text>
           <Text variant="note" color="mutedText">

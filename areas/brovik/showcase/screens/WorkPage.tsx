@@ -8,6 +8,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { coverOf, garmentOfWork, mediaOf } from '../works';
 import type { MediaSectionsProps } from './MediaSections';
@@ -52,7 +53,7 @@ export function WorkPage({ work, Media, onBack, menu, middle, children }: WorkPa
           )}
         </View>
         <Text variant="note" color="mutedText">
-          {work.completionDate || 'Completion date not recorded'}
+          {formatDayMonthYear(work.completionDate) || 'Completion date not recorded'}
         </Text>
         {work.description !== '' && <Text color="softText">{work.description}</Text>}
         {middle}

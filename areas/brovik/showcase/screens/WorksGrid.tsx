@@ -6,6 +6,7 @@ import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { formatDayMonthYear } from '../../records/work/orderDates';
 import { coverOf, garmentOfWork } from '../works';
 import { GarmentCover } from './GarmentCover';
 
@@ -71,7 +72,7 @@ export function WorkCard({ work, aside, note, onPress }: WorkCardProps) {
       </Text>
       <View style={styles.foot}>
         <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.date}>
-          {work.completionDate || 'Date not recorded'}
+          {formatDayMonthYear(work.completionDate) || 'Date not recorded'}
         </Text>
         {aside}
       </View>
@@ -86,6 +87,12 @@ const styles = StyleSheet.create({
   right: { paddingLeft: 6, paddingRight: spacing.gutter },
   card: { gap: 2 },
   picture: { height: 166, marginBottom: 6, borderRadius: radii.bubble },
-  foot: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, minHeight: 20 },
-  date: { flex: 1 },
+  foot: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: spacing.tiny,
+    minHeight: 20,
+  },
+  date: { flexGrow: 1 },
 });

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useContext, useRef, useState } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatCount } from '@/base/money';
 import { buyCredit } from '@/contract/tryOn';
@@ -16,8 +16,8 @@ import { FormSection } from '@/ui/forms/FormSection';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
-import { ScrollTo } from '@/ui/Screen';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { ShowPart } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -166,18 +166,19 @@ function Preview() {
     look,
     useSlice(lookPictures, (now) => now),
   );
-  const scrollTo = useContext(ScrollTo);
+  const showPart = useContext(ShowPart);
+  const part = useRef<View>(null);
   const seen = useRef(look.generatedImage);
   if (!picture) return null;
   const isBusy = look.running !== '';
   /** A finished look comes into sight, once. */
-  const showNewLook = ({ nativeEvent }: LayoutChangeEvent) => {
+  const showNewLook = () => {
     const isNew = look.generatedImage !== seen.current;
     seen.current = look.generatedImage;
-    if (isNew && look.generatedImage) scrollTo(nativeEvent.layout.y);
+    if (isNew && look.generatedImage && part.current) showPart(part.current, true);
   };
   return (
-    <View key={look.generatedImage} onLayout={showNewLook}>
+    <View key={look.generatedImage} ref={part} onLayout={showNewLook}>
       <FormSection title="Runway Preview">
         <Image
           source={picture}

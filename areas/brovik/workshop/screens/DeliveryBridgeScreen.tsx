@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { inWords } from '@/base/inWords';
+import { counted, inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
 import { Badge } from '@/ui/Badge';
@@ -44,7 +44,11 @@ export function DeliveryBridgeScreen() {
   useBack(close);
   return (
     <View style={styles.fill}>
-      <RecordHeader title="Delivery Bridge" state={`${requests.length} Requests`} onBack={close} />
+      <RecordHeader
+        title="Delivery Bridge"
+        state={counted(requests.length, 'Request')}
+        onBack={close}
+      />
       <WorkspacePage>
         <Text variant="note" color="mutedText">
           Pickup scheduling + Orvanta DeliveryModule request bridge

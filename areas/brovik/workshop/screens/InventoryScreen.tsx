@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { counted } from '@/base/inWords';
 import { formatCount } from '@/base/money';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
@@ -57,7 +58,11 @@ export function InventoryScreen() {
   useBack(close);
   return (
     <View style={styles.fill}>
-      <RecordHeader title="Inventory / Materials" state={`${items.length} Items`} onBack={close} />
+      <RecordHeader
+        title="Inventory / Materials"
+        state={counted(items.length, 'Item')}
+        onBack={close}
+      />
       <WorkspacePage>
         <Text variant="note" color="mutedText">
           {`Fabric stock, material usage, reorder alerts and production consumption. ${

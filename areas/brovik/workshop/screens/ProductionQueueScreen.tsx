@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import { formatDay } from '@/base/dates';
+import { dayOf, typedDay } from '@/base/dates';
+import { counted } from '@/base/inWords';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -69,7 +70,7 @@ function Overview({ all }: { all: readonly BrovikOrder[] }) {
             Assign tailors, monitor workload, and move jobs to delivery
           </Text>
         </View>
-        {isKnown && <Pill label={`${total} Jobs`} />}
+        {isKnown && <Pill label={counted(total, 'Job')} />}
       </View>
       <RecordsStatus
         loader={ordersLoader}
@@ -210,7 +211,7 @@ function OrderCard({ order }: { order: BrovikOrder }) {
   const tailor = assignedTailorName || assignedTailorId;
   const facts = [
     ['Tailor', tailor || 'Unassigned'],
-    ['Assigned', formatDay(assignedAt)],
+    ['Assigned', assignedAt && typedDay(dayOf(assignedAt))],
     ['Due', formatDayMonthYear(order.dueDate)],
     ['Fitting', formatDayMonthYear(order.fittingDate)],
   ];

@@ -1,11 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { Card } from '@/ui/Card';
-import { Chip } from '@/ui/Chip';
-import { RadioGroup } from '@/ui/forms/Radio';
+import { FilterChips } from '@/ui/FilterChips';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -40,12 +39,12 @@ const periods: { value: ReportPeriod; label: string }[] = [
   { value: 'all_time', label: 'All Time' },
 ];
 
-const sections: readonly [ReportSection, string][] = [
-  ['overview', 'Overview'],
-  ['financial', 'Financial'],
-  ['production', 'Production'],
-  ['clients', 'Clients'],
-  ['sublet', 'Sublet'],
+const sections: readonly { value: ReportSection; label: string }[] = [
+  { value: 'overview', label: 'Overview' },
+  { value: 'financial', label: 'Financial' },
+  { value: 'production', label: 'Production' },
+  { value: 'clients', label: 'Clients' },
+  { value: 'sublet', label: 'Sublet' },
 ];
 
 const formatMonth = dateFormat({ month: 'short' });
@@ -99,18 +98,12 @@ export function ReportsScreen() {
         selected={period}
         onSelect={(reportPeriod) => reports.change(workspace, { reportPeriod })}
       />
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.choices}>
-        <RadioGroup accessibilityLabel="Report" style={styles.chips}>
-          {sections.map(([reportSection, label]) => (
-            <Chip
-              key={reportSection}
-              label={label}
-              selected={section === reportSection}
-              onPress={() => reports.change(workspace, { reportSection })}
-            />
-          ))}
-        </RadioGroup>
-      </ScrollView>
+      <FilterChips
+        label="Report"
+        filters={sections}
+        chosen={section}
+        onChoose={(reportSection) => reports.change(workspace, { reportSection })}
+      />
       {isKnown ? (
         <Section report={report} />
       ) : (
@@ -357,9 +350,7 @@ const screens = {
 
 const styles = StyleSheet.create({
   // A short report leaves room below, which is not for them.
-  choices: { flexGrow: 0 },
   card: { gap: spacing.snug },
-  chips: { flexDirection: 'row', gap: spacing.small },
   line: { gap: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },

@@ -14,6 +14,8 @@ interface ModeChooserProps {
 interface Entry {
   mode: BrovikWorkspaceMode;
   title: string;
+  /** How the workspace calls them. */
+  short: string;
   note: string;
   icon: IconName;
   tint: keyof typeof tints;
@@ -23,6 +25,7 @@ const entries: Entry[] = [
   {
     mode: 'business',
     title: 'Tailor / Business',
+    short: 'T/B',
     note: 'Run your tailoring business: clients, orders, measurements, invoicing and production.',
     icon: 'business-outline',
     tint: 'mint',
@@ -30,6 +33,7 @@ const entries: Entry[] = [
   {
     mode: 'individual',
     title: 'Individual / Client',
+    short: 'I/C',
     note: 'Find a tailor, request work, follow orders and communicate as a client.',
     icon: 'person-outline',
     tint: 'blue',
@@ -49,7 +53,7 @@ export function ModeChooser({ onChoose }: ModeChooserProps) {
         How would you like to use Brovik Manager?
       </Text>
       <View style={styles.entries}>
-        {entries.map(({ mode, title, note, icon, tint }) => (
+        {entries.map(({ mode, title, short, note, icon, tint }) => (
           <Touchable
             key={mode}
             accessibilityLabel={title}
@@ -58,7 +62,10 @@ export function ModeChooser({ onChoose }: ModeChooserProps) {
           >
             <IconTile icon={icon} tint={tint} size={48} />
             <View style={styles.words}>
-              <Text variant="strong">{title}</Text>
+              <Text variant="strong">
+                {title}
+                <Text color="mutedText">{` (${short})`}</Text>
+              </Text>
               <Text variant="note" color="mutedText">
                 {note}
               </Text>

@@ -1,8 +1,9 @@
 import { type ReactNode, useRef } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
 
-import { ScrollTo } from '@/ui/Screen';
+import { ShowPart, useShowPart } from '@/ui/ShowPart';
 import { spacing, useColors } from '@/ui/theme';
+import { useEdge } from '@/ui/useEdge';
 import { usePull } from '@/ui/usePull';
 import { useWorkspace } from './useWorkspace';
 
@@ -18,11 +19,19 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
   const colors = useColors();
   const pull = usePull(workspace.refresh);
   const scroller = useRef<ScrollView>(null);
+  const { showPart, onScroll } = useShowPart(scroller);
+  const edge = useEdge();
 
   return (
     <ScrollView
       ref={scroller}
       keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={100}
+      onScroll={(event) => {
+        onScroll(event);
+        edge.setMoved(event.nativeEvent.contentOffset.y > 0);
+      }}
+      style={[edge.style, styles.overBar]}
       refreshControl={
         <RefreshControl
           {...pull}
@@ -32,12 +41,14 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
       }
       contentContainerStyle={[styles.page, padded && styles.padded]}
     >
-      <ScrollTo value={(y) => scroller.current?.scrollTo({ y })}>{children}</ScrollTo>
+      <ShowPart value={showPart}>{children}</ShowPart>
     </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
+  // The workspace's own bar has a line already.
+  overBar: { marginTop: -1 },
   page: { flexGrow: 1, gap: 14, paddingTop: spacing.medium, paddingBottom: spacing.large },
   padded: { paddingHorizontal: spacing.gutter },
 });

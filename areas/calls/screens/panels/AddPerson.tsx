@@ -5,6 +5,7 @@ import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactR
 import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { groupNumber } from '@/base/phoneCountries';
 import { useAppStore } from '@/store/appStore';
 import { useList } from '@/store/useList';
 import { useTask } from '@/store/useTask';
@@ -69,7 +70,7 @@ export function AddPerson({ hidesNumber, onHideNumber, onClose }: AddPersonProps
           key={person.ovUserId}
           inset
           title={person.name || 'Orvanta contact'}
-          note={person.phone || 'Orvanta'}
+          note={groupNumber(person.phone) || 'Orvanta'}
           disabled={isBusy}
           leading={<PersonAvatar name={person.name} uid={person.ovUserId} avatar={person.avatar} />}
           trailing={

@@ -1,4 +1,5 @@
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { groupNumber } from '@/base/phoneCountries';
 import { Badge } from '@/ui/Badge';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -28,4 +29,4 @@ export function CallPeople() {
 }
 
 const numberOf = ({ phone, isNumberHidden }: CallParticipant): string =>
-  phone || (isNumberHidden ? 'Number hidden · RoRa' : 'Orvanta participant');
+  groupNumber(phone) || (isNumberHidden ? 'Number hidden · RoRa' : 'Orvanta participant');

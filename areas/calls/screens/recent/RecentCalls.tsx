@@ -4,8 +4,8 @@ import { useStore } from 'zustand';
 
 import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import { useAppStore } from '@/store/appStore';
-import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
+import { FilterChips } from '@/ui/FilterChips';
 import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { SteadyList } from '@/ui/SteadyList';
@@ -17,11 +17,11 @@ import { CallDetails } from './CallDetails';
 import { CallGroupRow } from './CallGroupRow';
 import { PeriodHeader } from './PeriodHeader';
 
-const filters: { filter: CallFilter; label: string }[] = [
-  { filter: 'all', label: 'All' },
-  { filter: 'missed', label: 'Missed' },
-  { filter: 'incoming', label: 'Incoming' },
-  { filter: 'outgoing', label: 'Outgoing' },
+const filters: { value: CallFilter; label: string }[] = [
+  { value: 'all', label: 'All' },
+  { value: 'missed', label: 'Missed' },
+  { value: 'incoming', label: 'Incoming' },
+  { value: 'outgoing', label: 'Outgoing' },
 ];
 
 interface RecentCallsProps {
@@ -54,16 +54,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
   return (
     <View style={styles.fill}>
       <View style={styles.tools}>
-        <View style={styles.chips}>
-          {filters.map((choice) => (
-            <Chip
-              key={choice.filter}
-              label={choice.label}
-              selected={choice.filter === filter}
-              onPress={() => setFilter(choice.filter)}
-            />
-          ))}
-        </View>
+        <FilterChips filters={filters} chosen={filter} onChoose={setFilter} />
         <SearchField
           ref={searchRef}
           value={text}
@@ -154,7 +145,5 @@ function useLines(session: RecentSession, filter: CallFilter, text: string): Cal
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   tools: { gap: 10, paddingTop: 14, paddingBottom: 6, paddingHorizontal: spacing.gutter },
-  // All in one row on a narrow phone.
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   list: { paddingBottom: spacing.large },
 });

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { conversationIdOf } from '@/areas/chat';
 import type { ContactSectionProps } from '@/areas/people/screens/detail/contactSections';
 import { formatDay } from '@/base/dates';
+import { groupNumber } from '@/base/phoneCountries';
 import { inbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
@@ -153,7 +154,7 @@ function ContactFile({ session, name, phone }: ContactFileProps) {
       <SwitchRow
         inset
         title="Include telephone"
-        note={phone || 'Not available'}
+        note={groupNumber(phone) || 'Not available'}
         value={includesPhone}
         onChange={setIncludesPhone}
       />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/areas/messages/records';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { fieldsOf, firstText } from '@/base/fields';
+import { groupNumber } from '@/base/phoneCountries';
 import { keptInbox } from '@/navigation/inbox';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
@@ -28,7 +29,7 @@ export function BusinessCard({ message, isOwn, ownColor }: BusinessCardProps) {
   const shopId = firstText(card, 'shopId', 'stableShopId');
   const facts = [
     { label: 'Shop ID', value: shopId },
-    { label: 'Phone', value: firstText(card, 'businessPhone', 'phone') },
+    { label: 'Phone', value: groupNumber(firstText(card, 'businessPhone', 'phone')) },
     { label: 'Address', value: firstText(card, 'businessAddress', 'address') },
   ].filter(({ value }) => value);
   const opening = useTask('Could not prepare Find Tailor.', { alertTitle: 'Business Card' });

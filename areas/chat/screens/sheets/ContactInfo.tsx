@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Page } from '@/areas/people/screens/Page';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { groupNumber } from '@/base/phoneCountries';
 import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -126,7 +127,9 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
         <Text variant="heading" numberOfLines={2} style={[ownDirection, styles.centred]}>
           {name}
         </Text>
-        {Boolean(contact.phone) && <Text color="mutedText">{contact.phone}</Text>}
+        {Boolean(contact.phone) && (
+          <Text color="mutedText">{groupNumber(contact.phone ?? '')}</Text>
+        )}
         <View style={styles.badge}>
           <Icon name={isOfficial ? 'shield-checkmark' : 'lock-closed'} size={14} color="success" />
           <Text variant="caption" color="success">

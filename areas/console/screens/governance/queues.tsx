@@ -1,4 +1,5 @@
 import { firstText } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { type GovernanceActionName, runGovernanceAction } from '../../governance/governanceActions';
 import {
   cases,
@@ -60,7 +61,7 @@ export const NoticeQueue = queueOf({
   },
   describe: (row) => [
     firstText(row, 'title') || 'Governance Notice',
-    `${firstText(row, 'audience') || 'commanders'} · ${statusOf(row, 'sent')}`,
+    `${inTitle(firstText(row, 'audience') || 'commanders')} · ${statusOf(row, 'sent')}`,
     firstText(row, 'message') || 'No message',
   ],
   buttons: [['ARCHIVE', 'archiveMobileNotification']],
@@ -76,7 +77,7 @@ export const ExportQueue = queueOf({
   },
   describe: (row) => [
     firstText(row, 'reportType') || 'Export Request',
-    `${firstText(row, 'period') || 'period'} · ${statusOf(row, 'queued')}`,
+    `${inTitle(firstText(row, 'period') || 'period')} · ${statusOf(row, 'queued')}`,
     requesterOf(row),
   ],
   buttons: [['COMPLETE', 'completeMobileExport']],
@@ -92,7 +93,7 @@ export const InvestigationQueue = queueOf({
   },
   describe: (row) => [
     firstText(row, 'subject', 'investigationType') || 'Investigation',
-    `${firstText(row, 'investigationType') || 'investigation'} · ${statusOf(row, 'open')}`,
+    `${inTitle(firstText(row, 'investigationType') || 'investigation')} · ${statusOf(row, 'open')}`,
     firstText(row, 'target') || 'No target',
   ],
   buttons: [['RESOLVE', 'resolveMobileInvestigation']],
@@ -109,9 +110,9 @@ export const CaseQueue = queueOf({
   describe: (row) => [
     firstText(row, 'title', 'caseType') || 'Governance Case',
     [
-      firstText(row, 'caseType') || 'case',
+      inTitle(firstText(row, 'caseType') || 'case'),
       statusOf(row, 'open'),
-      firstText(row, 'priority') || 'medium',
+      inTitle(firstText(row, 'priority') || 'medium'),
     ].join(' · '),
     firstText(row, 'target') || 'No target',
   ],
@@ -128,7 +129,7 @@ export const WorkflowQueue = queueOf({
   },
   describe: (row) => [
     firstText(row, 'title', 'workflowType') || 'Workflow Request',
-    `${firstText(row, 'workflowType') || 'workflow'} · ${statusOf(row, 'pending')}`,
+    `${inTitle(firstText(row, 'workflowType') || 'workflow')} · ${statusOf(row, 'pending')}`,
     requesterOf(row),
   ],
   buttons: [

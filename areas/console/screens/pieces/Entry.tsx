@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { shortIds } from '@/base/inWords';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
@@ -40,7 +41,7 @@ export function Entry({ title, notes, tag, buttons, separator }: EntryProps) {
         </Text>
         {notes.map((note, index) => (
           <Text key={index} variant="note" color="mutedText" style={ownDirection}>
-            {note}
+            {shortIds(note)}
           </Text>
         ))}
       </View>

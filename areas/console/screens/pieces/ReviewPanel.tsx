@@ -4,11 +4,11 @@ import { StyleSheet, View } from 'react-native';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { type Fact, Facts } from '@/ui/records/Facts';
+import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { Block } from './Block';
-import { IntoView } from './IntoView';
 
 interface ReviewPanelProps {
   title: string;

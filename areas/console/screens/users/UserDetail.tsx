@@ -1,7 +1,9 @@
 import { useStore } from 'zustand';
 
 import type { UserProfile } from '@/areas/account/profiles/userRecords';
+import { groupNumber } from '@/base/phoneCountries';
 import { Card } from '@/ui/Card';
+import { IntoView } from '@/ui/ShowPart';
 import { useOpened } from '@/ui/useOpened';
 import {
   describeDiagnostic,
@@ -14,7 +16,6 @@ import {
 } from '../../users/userFacts';
 import { openUserRecords, type UserRecords, userLookup } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
-import { IntoView } from '../pieces/IntoView';
 import { useConsole } from '../useConsole';
 import { FactList } from './FactList';
 import { FactRow } from './FactRow';
@@ -49,7 +50,7 @@ function Records({ user, records }: { user: UserProfile; records: UserRecords })
               icon="call-outline"
               separator
               label="Phone"
-              lines={[user.phone || 'Not available']}
+              lines={[groupNumber(user.phone) || 'Not available']}
             />
             <FactRow icon="finger-print" separator label="Orvanta user ID" lines={[user.id]} />
           </Card>

@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { deskReaders } from '@/contract/staffRoles';
 import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
@@ -68,7 +69,7 @@ function Search() {
               separator={index > 0}
               title={nameOf(user)}
               color={user.id === selected?.id ? 'accent' : 'text'}
-              note={user.phone || user.id}
+              note={groupNumber(user.phone) || user.id}
               leading={<IconTile icon="person-outline" tint="blue" />}
               onPress={() => selectCommandCenterUser(page, user)}
             />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
+import { inTitle, shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -49,7 +50,7 @@ function Review({ profile }: { profile: DocumentRow }) {
       onReason={setReason}
       onClose={() => verificationReview(page).setState({ profile: null })}
       facts={[
-        { label: 'User UID', value: userOf(profile) || 'Unknown' },
+        { label: 'User UID', value: shortIds(userOf(profile)) || 'Unknown' },
         {
           label: 'Latest Account Name',
           value: firstText(profile, 'latestAccountName') || 'Not available',
@@ -57,7 +58,7 @@ function Review({ profile }: { profile: DocumentRow }) {
         { label: 'Bank', value: firstText(profile, 'latestBankName') || 'Not available' },
         {
           label: 'Name Match',
-          value: firstText(profile, 'nameMatchStatus') || 'not_checked',
+          value: inTitle(firstText(profile, 'nameMatchStatus') || 'not_checked'),
           color: 'warning',
         },
         verified('Personal', profile.personalAccountVerified),
@@ -122,7 +123,7 @@ function CaseHistory({ userId }: { userId: string }) {
         {summary || 'Verification governance event'}
       </Text>
       <Text variant="caption" color="mutedText">
-        {actorUid || 'unknown actor'}
+        {shortIds(actorUid) || 'unknown actor'}
       </Text>
     </View>
   ));

@@ -1,3 +1,4 @@
+import { inTitle } from '@/base/inWords';
 import { formatMoney, moneyOf } from '@/base/money';
 import { settlementHistory } from '../../withdrawals/payoutRequests';
 import { Queue } from '../pieces/Queue';
@@ -15,7 +16,7 @@ export const SettlementHistory = () => (
     describe={({ netAmount, requestType, settlementReference, uid }) => ({
       title: formatMoney(moneyOf(netAmount)),
       notes: [
-        `${requestType} · SETTLED`,
+        `${inTitle(requestType)} · SETTLED`,
         `${settlementReference || 'No reference'} · ${uid || 'unknown user'}`,
       ],
       tag: 'PAID',

@@ -1,3 +1,4 @@
+import { inTitle } from '@/base/inWords';
 import { formatMoney, moneyOf } from '@/base/money';
 import { withdrawalReview } from '../../withdrawals/decisions';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
@@ -19,7 +20,7 @@ export function WithdrawalQueue() {
       describe={(request) => ({
         title: formatMoney(moneyOf(request.netAmount)),
         notes: [
-          `${request.requestType} · ${request.status.toUpperCase()}`,
+          `${inTitle(request.requestType)} · ${request.status.toUpperCase()}`,
           `Fee ${formatMoney(moneyOf(request.fee))} · ${request.currency} · ${request.uid || 'unknown user'}`,
         ],
         buttons: [{ label: 'REVIEW', onPress: () => review.setState({ request }) }],

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 
+import { inTitle, shortIds } from '@/base/inWords';
 import { formatMoney, moneyOf } from '@/base/money';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -28,8 +29,8 @@ function Review({ request }: { request: CofraPayoutRequest }) {
       onReason={setReason}
       onClose={() => withdrawalReview(page).setState({ request: null })}
       facts={[
-        { label: 'User UID', value: request.uid || 'Unknown' },
-        { label: 'Request Type', value: request.requestType },
+        { label: 'User UID', value: shortIds(request.uid) || 'Unknown' },
+        { label: 'Request Type', value: inTitle(request.requestType) },
         { label: 'Status', value: request.status.toUpperCase(), color: 'warning' },
         { label: 'Gross Amount', value: formatMoney(moneyOf(request.amount)) },
         { label: 'Fee', value: formatMoney(moneyOf(request.fee)) },

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { groupNumber } from '@/base/phoneCountries';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
@@ -80,7 +81,7 @@ interface PersonChoiceProps {
 const PersonChoice = ({ person, isChosen, separator, disabled, onToggle }: PersonChoiceProps) => (
   <ListRow
     title={person.name}
-    note={person.phone}
+    note={groupNumber(person.phone)}
     separator={separator}
     disabled={disabled}
     accessibilityRole="checkbox"

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 
 import {
   type BargainDetails,
@@ -13,7 +14,9 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { FieldGroup } from '@/ui/forms/FieldGroup';
+import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { draftName, openDestination, select } from '../../workspace/desk';
 import { useDesk } from '../../workspace/screens/useDesk';
@@ -189,7 +192,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         </>
       )}
       {editing && (
-        <>
+        <IntoView style={styles.offer}>
           {editing.quoteVersion === null ? (
             <CommercialTermsEditor
               form={editing.form}
@@ -222,7 +225,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
             disabled={isBlocked}
             onPress={dropEditing}
           />
-        </>
+        </IntoView>
       )}
       {pending && current && (
         <Confirmation
@@ -249,3 +252,5 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
     </>
   );
 }
+
+const styles = StyleSheet.create({ offer: { gap: spacing.snug } });

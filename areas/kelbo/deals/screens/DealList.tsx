@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { shortIds } from '@/base/inWords';
 import type { KelboAction } from '@/contract/kelbo/paths';
 import type { DealSide, DealSummary } from '@/contract/kelbo/terms';
 import { useList } from '@/store/useList';
@@ -88,7 +89,7 @@ export const DealHead = ({ caseId, side, subject, partner, closedBecause }: Deal
     <View>
       <Text variant="heading">{subject}</Text>
       {partner !== '' && <Text variant="label">{`With ${partner}`}</Text>}
-      <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
+      <Text variant="caption" color="mutedText">{`Case ID ${shortIds(caseId)}`}</Text>
       <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
     </View>
     {closedBecause !== '' && <Banner kind="warning" message={closedBecause} />}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
+import { shortIds } from '@/base/inWords';
 import {
   type AgreementCompletionState,
   completionStateOf,
@@ -126,7 +127,7 @@ export function FinalizationSection({ agreement, onChanged }: DraftSectionProps)
 const Final = ({ state: { ledmorId, packageHash } }: { state: AgreementCompletionState }) => (
   <>
     <Banner message="Agreement finalized" />
-    <Text variant="note" color="softText">{`Ledmor record ${ledmorId}`}</Text>
+    <Text variant="note" color="softText">{`Ledmor record ${shortIds(ledmorId)}`}</Text>
     <Text variant="caption" color="mutedText">{`Evidence hash ${packageHash}`}</Text>
   </>
 );

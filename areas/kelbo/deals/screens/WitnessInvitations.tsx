@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
+import { shortIds } from '@/base/inWords';
 import {
   type WitnessAgreement,
   type WitnessInvitation,
@@ -154,7 +155,7 @@ function WitnessedText({ agreement }: { agreement: WitnessAgreement }) {
   return (
     <>
       <Text variant="heading">{subject}</Text>
-      <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
+      <Text variant="caption" color="mutedText">{`Case ID ${shortIds(caseId)}`}</Text>
       <Text variant="note" color="softText">{`Draft version ${agreementVersion}`}</Text>
       <TermsBlock terms={terms} total="Agreed total" />
       {signers.map(({ side, name, signedAt }) => (

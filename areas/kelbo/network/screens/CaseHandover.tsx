@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
+import { shortIds } from '@/base/inWords';
 import type { EnquiryCase } from '@/contract/kelbo/enquiries';
 import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
@@ -10,6 +11,7 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { ChipChoices } from '@/ui/forms/Choices';
+import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { draftName } from '../../workspace/desk';
@@ -50,7 +52,7 @@ function Handover({ details }: { details: EnquiryCase }) {
       <Divider />
       <View>
         <Text variant="strong">Case routing</Text>
-        <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
+        <Text variant="caption" color="mutedText">{`Case ID ${shortIds(caseId)}`}</Text>
         <Text variant="note" color="softText">
           {joined(departmentName || 'General queue', assigneeName || waiting)}
         </Text>
@@ -112,7 +114,7 @@ function HandoverForm({ details, mode, onClose, onDone }: HandoverFormProps) {
     if (isDone) onDone();
   }
   return (
-    <>
+    <IntoView style={styles.form}>
       <Text variant="strong">{`${names[mode]} case`}</Text>
       {mode === 'transfer' && (
         <ChipChoices
@@ -161,7 +163,7 @@ function HandoverForm({ details, mode, onClose, onDone }: HandoverFormProps) {
         onPress={onClose}
       />
       {task.problem !== '' && <Banner kind="error" message={task.problem} />}
-    </>
+    </IntoView>
   );
 }
 
@@ -203,4 +205,4 @@ function History({ details: { history } }: { details: EnquiryCase }) {
   );
 }
 
-const styles = StyleSheet.create({ entry: { gap: spacing.tiny / 2 } });
+const styles = StyleSheet.create({ form: { gap: spacing.snug }, entry: { gap: spacing.tiny / 2 } });

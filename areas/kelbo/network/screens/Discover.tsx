@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { counted } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { type KelboBusiness, publicBusinesses } from '@/contract/kelbo/businesses';
 import { useList } from '@/store/useList';
@@ -76,7 +77,10 @@ function Found({ search, onClear }: { search: string; onClear: () => void }) {
   const isKnown = status === 'ready';
   return (
     <>
-      <Section title="Business directory" aside={isKnown ? `${count} business records` : ''} />
+      <Section
+        title="Business directory"
+        aside={isKnown ? counted(count, 'business record') : ''}
+      />
       {rows.map((business) => (
         <BusinessCard key={business.id} business={business} />
       ))}

@@ -15,7 +15,6 @@ import { ListRow } from '@/ui/ListRow';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { type Colors, radii, spacing, useColors } from '@/ui/theme';
-import { useIsNarrow } from '@/ui/useIsNarrow';
 import { joined, nameOf } from '../../network/matches';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
 import {
@@ -54,7 +53,6 @@ type Filter = (typeof filters)[number]['value'];
 function BusinessProfileList() {
   const desk = useDesk();
   const [filter, setFilter] = useState<Filter>('All');
-  const isNarrow = useIsNarrow(330);
   const isKnown = useIsKnown('Business Profile');
   const businesses = ownedBy(
     desk.workspace.kelbo.userId,
@@ -70,7 +68,7 @@ function BusinessProfileList() {
   return (
     <>
       <Heading title="Business Profile" subtitle="Manage your businesses and track applications." />
-      <View style={[styles.counters, !isNarrow && styles.beside]}>
+      <View style={styles.counters}>
         <Counter label="Approved businesses" value={count('approved')} icon="shield-checkmark" />
         <Counter
           label="Under review"
@@ -207,8 +205,7 @@ function BusinessRow({
 }
 
 const styles = StyleSheet.create({
-  counters: { gap: 10 },
-  beside: { flexDirection: 'row' },
+  counters: { flexDirection: 'row', gap: 10 },
   counter: { flexGrow: 1, flexBasis: 0, gap: spacing.tiny },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   fill: { flex: 1 },

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
-import { inWords } from '@/base/inWords';
+import { inWords, shortIds } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { useDraft } from '@/store/useDraft';
@@ -65,8 +65,8 @@ export function OwnBusinessPanel({ selection }: { selection: { data: { id: strin
           </View>
           <Pill label={badge} color={color} />
         </View>
-        <Text selectable variant="caption" color="mutedText">
-          {`Business ID · ${business.id}`}
+        <Text variant="caption" color="mutedText">
+          {`Business ID · ${shortIds(business.id)}`}
         </Text>
       </PanelCard>
       <OutstandingUpdates business={business} />

@@ -7,6 +7,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
+import { useEdge } from '@/ui/useEdge';
 
 /** Above a page, where it is seen wherever the button was that has failed. */
 export const RegistrationNotice = (props: PropsWithChildren) => (
@@ -19,27 +20,32 @@ interface RegistrationPageProps extends PropsWithChildren {
 }
 
 /** In place of the workspace's own content. Another `place` begins at the top. */
-export const RegistrationPage = ({ place, isSaving = false, children }: RegistrationPageProps) => (
-  <ScrollView
-    key={place}
-    keyboardShouldPersistTaps="handled"
-    style={styles.fill}
-    contentContainerStyle={styles.page}
-  >
-    <View>
-      <Text variant="note" color="mutedText">
-        Settings / Business Profile
-      </Text>
-      <View style={styles.title}>
-        <Text variant="title" style={styles.fill}>
-          Business Registration
+export function RegistrationPage({ place, isSaving = false, children }: RegistrationPageProps) {
+  const edge = useEdge();
+  return (
+    <ScrollView
+      key={place}
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={100}
+      onScroll={({ nativeEvent }) => edge.setMoved(nativeEvent.contentOffset.y > 0)}
+      style={[styles.fill, edge.style]}
+      contentContainerStyle={styles.page}
+    >
+      <View>
+        <Text variant="note" color="mutedText">
+          Settings / Business Profile
         </Text>
-        {isSaving && <Spinner size={18} />}
+        <View style={styles.title}>
+          <Text variant="title" style={styles.fill}>
+            Business Registration
+          </Text>
+          {isSaving && <Spinner size={18} />}
+        </View>
       </View>
-    </View>
-    {children}
-  </ScrollView>
-);
+      {children}
+    </ScrollView>
+  );
+}
 
 interface SectionBarProps {
   open: number;
@@ -83,7 +89,7 @@ const styles = StyleSheet.create({
   page: {
     gap: spacing.medium,
     paddingHorizontal: spacing.gutter,
-    paddingTop: spacing.small,
+    paddingTop: spacing.snug,
     paddingBottom: spacing.huge,
   },
   title: { flexDirection: 'row', alignItems: 'center' },

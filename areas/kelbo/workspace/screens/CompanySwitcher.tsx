@@ -8,12 +8,11 @@ import { Sheet } from '@/ui/Sheet';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { sizes, spacing, useColors } from '@/ui/theme';
+import { sizes, spacing } from '@/ui/theme';
 import { useDesk } from './useDesk';
 
 /** Shows for which company somebody acts, and lets them choose another one. */
 export function KelboCompanySwitcher() {
-  const colors = useColors();
   const { workspace, label } = useDesk();
   const isOpen = useStore(workspace.store, ({ isPickerOpen }) => isPickerOpen);
   return (
@@ -22,7 +21,7 @@ export function KelboCompanySwitcher() {
         accessibilityLabel="Switch company"
         accessibilityHint={`Acting as ${label}`}
         onPress={workspace.openPicker}
-        style={[styles.trigger, { borderColor: colors.border }]}
+        style={styles.trigger}
       >
         <Text variant="label" color="mutedText" numberOfLines={2} style={styles.fill}>
           {'Acting as '}
@@ -90,7 +89,6 @@ const styles = StyleSheet.create({
     gap: spacing.small,
     minHeight: sizes.touch,
     paddingHorizontal: spacing.gutter,
-    borderBottomWidth: 1,
   },
   fill: { flex: 1 },
   // Their text begins where the sheet's title does.

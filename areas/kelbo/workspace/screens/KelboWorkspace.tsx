@@ -96,6 +96,9 @@ function Notices() {
   const { notice, isLoading, isRefused, failures } = useDeskState((now) => now);
   const { area, destination } = route;
   const companyNotice = area === 'cr' && desk.notice;
+  const spins = isLoading && !(area === 'bn' && destination === 'Home');
+  const isIncomplete = !isLoading && !isRefused && isMissingSomething(route, failures);
+  if (!companyNotice && !spins && notice === '' && !isIncomplete) return null;
   return (
     <View style={styles.notices}>
       {companyNotice && (
@@ -103,7 +106,7 @@ function Notices() {
           {companyNotice}
         </Text>
       )}
-      {isLoading && !(area === 'bn' && destination === 'Home') && <Spinner />}
+      {spins && <Spinner />}
       {notice !== '' && (
         <Touchable
           accessibilityLabel="Dismiss Kelbo notice"
@@ -116,7 +119,7 @@ function Notices() {
           <Icon name="close" size={18} color="mutedText" />
         </Touchable>
       )}
-      {!isLoading && !isRefused && isMissingSomething(route, failures) && (
+      {isIncomplete && (
         <View style={[styles.banner, { backgroundColor: colors.warningSoft }]}>
           <Text variant="label">Connection required</Text>
           <Text variant="note" color="softText">
@@ -240,6 +243,7 @@ const styles = StyleSheet.create({
   content: {
     gap: spacing.medium,
     paddingHorizontal: spacing.gutter,
+    paddingTop: spacing.snug,
     paddingBottom: spacing.large,
   },
   compact: { gap: spacing.snug, paddingHorizontal: spacing.snug },

@@ -1,11 +1,9 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { Banner } from '@/ui/Banner';
-import { spacing } from '@/ui/theme';
-
-/** Scrolls as far as needed to show a part of the page. */
-const ShowPart = createContext<(part: View) => void>(() => {});
+import { ShowPart, useShowPart } from '@/ui/ShowPart';
+import { useEdge } from '@/ui/useEdge';
 
 interface ScrollingPageProps {
   contentStyle: StyleProp<ViewStyle>;
@@ -13,35 +11,22 @@ interface ScrollingPageProps {
 }
 
 export function ScrollingPage({ contentStyle, children }: ScrollingPageProps) {
+  const edge = useEdge();
   const scroller = useRef<ScrollView>(null);
-  const content = useRef<View>(null);
-  const visible = useRef({ top: 0, height: 0 });
-  const showPart = useCallback((part: View) => {
-    if (!content.current) return;
-    part.measureLayout(content.current, (_left, partTop, _width, partHeight) => {
-      const { top, height } = visible.current;
-      const highest = Math.max(0, partTop - spacing.small);
-      const lowest = partTop + partHeight + spacing.small - height;
-      if (partTop < top) scroller.current?.scrollTo({ y: highest });
-      else if (lowest > top) scroller.current?.scrollTo({ y: lowest });
-    });
-  }, []);
+  const { showPart, onScroll } = useShowPart(scroller);
   return (
     <ScrollView
       ref={scroller}
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={100}
-      onScroll={({ nativeEvent }) => {
-        visible.current.top = nativeEvent.contentOffset.y;
+      onScroll={(event) => {
+        onScroll(event);
+        edge.setMoved(event.nativeEvent.contentOffset.y > 0);
       }}
-      onLayout={({ nativeEvent }) => {
-        visible.current.height = nativeEvent.layout.height;
-      }}
-      style={styles.fill}
+      style={[styles.fill, edge.style]}
+      contentContainerStyle={contentStyle}
     >
-      <View ref={content} style={contentStyle}>
-        <ShowPart value={showPart}>{children}</ShowPart>
-      </View>
+      <ShowPart value={showPart}>{children}</ShowPart>
     </ScrollView>
   );
 }

@@ -40,7 +40,12 @@ export function WorkspaceBar({ canSwitchCompany, onBack }: WorkspaceBarProps) {
         style={styles.title}
       >
         <View style={styles.line}>
-          <Text variant="strong" numberOfLines={1} style={styles.shrink}>
+          <Text
+            variant="strong"
+            numberOfLines={2}
+            maxFontSizeMultiplier={1.2}
+            style={styles.shrink}
+          >
             {titles[area]}
           </Text>
           <Icon name="chevron-down" size={16} color="mutedText" />

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { CALLS_ENABLED } from '@/config/calls';
 import { inbox } from '@/navigation/inbox';
 import { Card } from '@/ui/Card';
@@ -75,7 +76,7 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
         </Text>
         {phone !== '' && (
           <Text selectable color="mutedText">
-            {phone}
+            {groupNumber(phone)}
           </Text>
         )}
         {ended && (
@@ -118,7 +119,7 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
         </Text>
         {phone !== '' && (
           <Text variant="note" color="mutedText">
-            {phone}
+            {groupNumber(phone)}
           </Text>
         )}
       </Card>

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import type { LocalContact } from '../../contacts/localContacts';
@@ -42,7 +43,7 @@ export const ContactRow = memo(function ContactRow({
     <ListRow
       chevron
       title={contact.name}
-      note={contact.phone}
+      note={groupNumber(contact.phone)}
       leading={
         ended ? <PersonAvatar {...person} /> : <PresentAvatar isInView={isInView} {...person} />
       }

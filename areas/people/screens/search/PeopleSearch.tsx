@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { EmptyState } from '@/ui/EmptyState';
 import { ListRow } from '@/ui/ListRow';
 import { LoadedList } from '@/ui/LoadedList';
@@ -51,7 +52,7 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           {(person, index) => (
             <ListRow
               title={person.name || 'Orvanta User'}
-              note={person.phone}
+              note={groupNumber(person.phone)}
               leading={
                 <PersonAvatar
                   name={person.name}

@@ -64,7 +64,7 @@ export function CommsScreen() {
   );
 
   return (
-    <Screen aboveTabs scrolls={false} header={header}>
+    <Screen aboveTabs scrolls={false} hasEdge={false} header={header}>
       <SectionView isOpen={section === 'messages'}>
         <MessagesScreen embedded hideHeader onChatShown={setChatShown} />
       </SectionView>

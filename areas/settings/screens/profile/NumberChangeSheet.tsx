@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 
 import { CodePanel, ErrorLine } from '@/areas/account/screens/signIn/stepPieces';
 import { formatKey, isWholeKey } from '@/areas/account/signIn/keySteps';
+import { groupNumber } from '@/base/phoneCountries';
 import { copyText } from '@/platform/touch/clipboard';
 import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
@@ -45,7 +46,7 @@ export function NumberChangeSheet({ change }: StepProps) {
       </Text>
       <View style={styles.current}>
         <SectionLabel>CURRENT NUMBER</SectionLabel>
-        <Text variant="strong">{phone || 'Not available'}</Text>
+        <Text variant="strong">{groupNumber(phone ?? '') || 'Not available'}</Text>
       </View>
       <Step change={change} />
       <ErrorLine message={problem} />
@@ -93,7 +94,7 @@ function CallStep({ change }: StepProps) {
       <CodePanel
         selectable
         label="FLASH CALL VERIFICATION"
-        value={targetNumber || '—'}
+        value={groupNumber(targetNumber) || '—'}
         hint="Tap to copy"
         onPress={() => void copyText(targetNumber).catch(() => {})}
       />

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { inWords } from '@/base/inWords';
+import { groupNumber } from '@/base/phoneCountries';
 import { useAppStore } from '@/store/appStore';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
@@ -55,7 +56,7 @@ export function ProfileCard() {
       ) : (
         <NameField typed={typedName} />
       )}
-      <Text color="mutedText">{user?.phone}</Text>
+      <Text color="mutedText">{groupNumber(user?.phone ?? '')}</Text>
       <Text variant="caption" color="mutedText" style={styles.centred}>
         Profile portraits require Ridaviv Ozozaz approval before publication.
       </Text>

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useStore } from 'zustand';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { copyText } from '@/platform/touch/clipboard';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
@@ -67,7 +68,7 @@ function AccountCard() {
         <Cell
           wide
           label="PHONE NUMBER"
-          value={user?.phone || 'Not available'}
+          value={groupNumber(user?.phone ?? '') || 'Not available'}
           trailing={
             <Button
               compact

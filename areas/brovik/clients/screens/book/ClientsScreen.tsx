@@ -1,10 +1,10 @@
-import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { RefreshControl, StyleSheet, View } from 'react-native';
 
+import { counted } from '@/base/inWords';
 import { Button } from '@/ui/Button';
-import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
 import type { EmptyStateProps } from '@/ui/EmptyState';
-import { RadioGroup } from '@/ui/forms/Radio';
+import { FilterChips } from '@/ui/FilterChips';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { SteadyList } from '@/ui/SteadyList';
@@ -53,57 +53,54 @@ function People() {
 
   const header = (
     <View style={styles.header}>
-      <View style={styles.title}>
-        <View style={styles.fill}>
-          <Text variant="title">Clients & Colleagues</Text>
-          <Text variant="note" color="mutedText">
-            Your fashion client book
-          </Text>
-        </View>
-        <Button
-          compact
-          icon="person-add-outline"
-          label="Add"
-          accessibilityLabel="Add client"
-          onPress={() => openNewClient(workspace)}
-        />
-      </View>
-      <PendingHandshakes />
-      <Figures
-        isKnown={isKnown}
-        figures={[
-          ['Clients', people.filter((person) => !isColleague(person)).length],
-          ['Colleagues', people.filter(isColleague).length],
-          [
-            'Measured',
-            people.filter((person) => !isColleague(person) && isMeasured(person)).length,
-          ],
-        ]}
-      />
+      {/* Leaves the room above the keyboard to what is found. */}
+      {search === '' && (
+        <>
+          <View style={styles.title}>
+            <View style={styles.fill}>
+              <Text variant="title">Clients & Colleagues</Text>
+              <Text variant="note" color="mutedText">
+                Your fashion client book
+              </Text>
+            </View>
+            <Button
+              compact
+              icon="person-add-outline"
+              label="Add"
+              accessibilityLabel="Add client"
+              onPress={() => openNewClient(workspace)}
+            />
+          </View>
+          <PendingHandshakes />
+          <Figures
+            isKnown={isKnown}
+            figures={[
+              ['Clients', people.filter((person) => !isColleague(person)).length],
+              ['Colleagues', people.filter(isColleague).length],
+              [
+                'Measured',
+                people.filter((person) => !isColleague(person) && isMeasured(person)).length,
+              ],
+            ]}
+          />
+        </>
+      )}
       <SearchField
         value={search}
         onChangeText={(text) => clientBook.change(workspace, { search: text })}
         placeholder="Search by name or phone..."
       />
-      <RadioGroup>
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={styles.chips}
-        >
-          {Object.keys(filters).map((name) => (
-            <Chip
-              key={name}
-              label={name}
-              selected={name === filter}
-              onPress={() => clientBook.change(workspace, { filter: name })}
-            />
-          ))}
-        </ScrollView>
-      </RadioGroup>
+      <FilterChips
+        filters={Object.keys(filters).map((name) => ({ value: name, label: name }))}
+        chosen={filter}
+        onChoose={(name) => clientBook.change(workspace, { filter: name })}
+      />
       {isKnown && (
-        <SectionLabel>{`${shown.length} ${filter === 'All' ? 'People' : filter}`}</SectionLabel>
+        <SectionLabel>
+          {filter === 'All'
+            ? counted(shown.length, 'Person', 'People')
+            : counted(shown.length, filter.replace(/s$/, ''), filter)}
+        </SectionLabel>
       )}
     </View>
   );
@@ -157,6 +154,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   header: { gap: 14, paddingHorizontal: spacing.gutter, paddingTop: spacing.medium },
   title: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
-  chips: { gap: spacing.small, paddingVertical: 5 },
   content: { paddingBottom: spacing.large },
 });

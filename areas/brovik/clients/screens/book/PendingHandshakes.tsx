@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -69,7 +70,7 @@ function Handshake({ handshake }: { handshake: BrovikBusinessHandshake }) {
           <Text variant="strong">{name}</Text>
           {handshake.clientPhone !== '' && (
             <Text variant="note" color="mutedText">
-              {handshake.clientPhone}
+              {groupNumber(handshake.clientPhone)}
             </Text>
           )}
           <Text variant="caption" color="warning">

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
@@ -41,8 +42,17 @@ export function PersonRow({ person, jobs, hasLine, onOpen }: PersonRowProps) {
     <ListRow
       separator={hasLine}
       title={name}
-      note={isLinked ? shopIdOf(person) || 'Registered T/B' : person.phone || 'No phone'}
-      leading={<Avatar name={name} uri={files.sourceOf(person.image)} seed={person.id} size={48} />}
+      note={
+        isLinked ? shopIdOf(person) || 'Registered T/B' : groupNumber(person.phone) || 'No phone'
+      }
+      leading={
+        <Avatar
+          name={name}
+          uri={files.sourceOf(person.image)}
+          seed={isLinked ? name : person.id}
+          size={48}
+        />
+      }
       trailing={
         <Text variant="caption" color="mutedText">
           {isLinked ? 'Registered T/B' : `${jobs} job${jobs === 1 ? '' : 's'}`}

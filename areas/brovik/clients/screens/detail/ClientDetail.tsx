@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { addMoney, formatMoney, minorUnits } from '@/base/money';
+import { groupNumber } from '@/base/phoneCountries';
 import { files } from '@/platform/storage/files';
 import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
@@ -116,7 +117,7 @@ function Profile({ client }: { client: BrovikClient }) {
         />
         <View style={styles.fill}>
           <Text variant="strong">{client.fullName}</Text>
-          {[client.phone, client.email].filter(Boolean).map((line) => (
+          {[groupNumber(client.phone), client.email].filter(Boolean).map((line) => (
             <Text key={line} variant="note" color="mutedText">
               {line}
             </Text>

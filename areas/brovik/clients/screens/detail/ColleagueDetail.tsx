@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { files } from '@/platform/storage/files';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
@@ -20,7 +21,7 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
   const { ownerName, shopId, businessPhone, businessEmail, businessAddress } = colleague;
   const name = colleague.businessName || colleague.fullName || 'Business Colleague';
   const facts = [
-    ['Phone', businessPhone],
+    ['Phone', groupNumber(businessPhone)],
     ['Email', businessEmail],
     ['Address', businessAddress],
   ].filter(([, value]) => value);

@@ -1,3 +1,4 @@
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -39,15 +40,12 @@ export function Following() {
                 inset
                 separator={index > 0}
                 title={name}
-                note={business.businessPhone || business.businessCategory || 'Saved business'}
-                leading={
-                  <Avatar
-                    name={name}
-                    uri={business.businessLogoUri}
-                    seed={business.businessUid}
-                    size={40}
-                  />
+                note={
+                  groupNumber(business.businessPhone) ||
+                  business.businessCategory ||
+                  'Saved business'
                 }
+                leading={<Avatar name={name} uri={business.businessLogoUri} size={40} />}
                 trailing={
                   <IconButton
                     icon="close"

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -79,7 +80,7 @@ export function Handshakes() {
                 title={profile.businessName || 'Tailor Business'}
                 note={
                   profile.stableShopId ||
-                  profile.businessPhone ||
+                  groupNumber(profile.businessPhone) ||
                   profile.businessCountry ||
                   'Business profile'
                 }
@@ -87,7 +88,6 @@ export function Handshakes() {
                   <Avatar
                     name={profile.businessName || 'T'}
                     uri={profile.businessLogoUri}
-                    seed={profile.ownerUid}
                     size={40}
                   />
                 }
@@ -121,20 +121,24 @@ function Recipient() {
   const workspace = useWorkspace();
   const sending = useTask('Could not send handshake request now.');
   const tailor = useSlice(findTailor, (now) => now.foundTailor);
+  const handshakes = useSlice(tailors, (now) => now.clientHandshakes);
   if (!tailor) return null;
   const found = tailorRecordOf(tailor);
   const { businessName, businessLogoUri, businessUid, shopId, businessPhone } = found;
+  const isAsked = handshakes.some(
+    (one) => one.businessUid === businessUid && one.status !== 'declined',
+  );
   return (
     <Card style={styles.recipient}>
       <Text variant="overline" color="mutedText">
         HANDSHAKE RECIPIENT
       </Text>
       <View style={styles.person}>
-        <Avatar name={businessName} uri={businessLogoUri} seed={businessUid} size={48} />
+        <Avatar name={businessName} uri={businessLogoUri} size={48} />
         <View style={styles.words}>
           <Text variant="strong">{businessName}</Text>
           <Text variant="note" color="mutedText">
-            {[shopId, businessPhone].filter(Boolean).join(' · ')}
+            {[shopId, groupNumber(businessPhone)].filter(Boolean).join(' · ')}
           </Text>
         </View>
       </View>
@@ -143,13 +147,14 @@ function Recipient() {
         <MessageButton partner={{ uid: businessUid, name: businessName, phone: businessPhone }} />
         <Button
           compact
-          kind="quiet"
+          kind={isAsked ? 'filled' : 'quiet'}
           label="Request Service"
           onPress={() => requestFromFound(workspace)}
           style={styles.button}
         />
         <Button
           compact
+          kind={isAsked ? 'quiet' : 'filled'}
           label="Send Handshake to Found Tailor"
           busy={sending.isBusy}
           onPress={() => sending.run(() => sendClientHandshakeRequest(workspace))}
@@ -171,14 +176,14 @@ interface ClientHandshakeCardProps {
 }
 
 function ClientHandshakeCard({ handshake, hasLine }: ClientHandshakeCardProps) {
-  const { status, businessLogoUri, businessUid } = handshake;
+  const { status, businessLogoUri } = handshake;
   const name = handshake.businessName || 'Tailor Business';
   const isDeclined = status === 'declined';
   return (
     <ListRow
       separator={hasLine}
       title={name}
-      leading={<Avatar name={name} uri={businessLogoUri} seed={businessUid} size={44} />}
+      leading={<Avatar name={name} uri={businessLogoUri} size={44} />}
     >
       <Text variant="overline" color={isDeclined ? 'dangerText' : 'warning'}>
         {waitingFor[status] ?? status.toUpperCase()}

@@ -58,7 +58,7 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <Avatar name={name} uri={card.cardImageUri} seed={card.businessUid} size={48} />
+        <Avatar name={name} uri={card.cardImageUri} size={48} />
         <View style={styles.words}>
           <Text variant="overline" color="mutedText">
             Fashion Business Card
@@ -67,8 +67,10 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
           <Text variant="note" color="mutedText">
             {card.shopId || 'Orvanta Tailor'}
           </Text>
+          <View style={styles.state}>
+            <Badge label={card.status.toUpperCase()} />
+          </View>
         </View>
-        <Badge label={card.status.toUpperCase()} />
       </View>
       <View style={styles.buttons}>
         <CatalogButton tailor={card} />
@@ -95,6 +97,7 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
 }
 
 const styles = StyleSheet.create({
+  state: { alignSelf: 'flex-start', marginTop: spacing.tiny },
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1 },

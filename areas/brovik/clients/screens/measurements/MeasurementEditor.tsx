@@ -1,9 +1,10 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { EmptyState } from '@/ui/EmptyState';
+import { FilterChips } from '@/ui/FilterChips';
 import { RadioGroup } from '@/ui/forms/Radio';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -62,25 +63,14 @@ export function MeasurementEditor({
       <Progress count={entries.length} filled={filledIn(entries)} />
       {children}
       <BodyZones entries={entries} chosen={zone} onChoose={setZone} />
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        style={styles.strip}
-        contentContainerStyle={styles.chips}
-      >
-        {['All', ...MEASUREMENT_CATEGORIES].map((name) => (
-          <Chip
-            key={name}
-            label={name}
-            selected={name === category}
-            onPress={() => {
-              setCategory(name);
-              setZone(null);
-            }}
-          />
-        ))}
-      </ScrollView>
+      <FilterChips
+        filters={['All', ...MEASUREMENT_CATEGORIES].map((name) => ({ value: name, label: name }))}
+        chosen={category}
+        onChoose={(name) => {
+          setCategory(name);
+          setZone(null);
+        }}
+      />
       <View>
         <View style={styles.head}>
           <SectionLabel style={styles.fill}>{`${shown.length} fields`}</SectionLabel>
@@ -215,8 +205,6 @@ function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   // From edge to edge.
-  strip: { flexGrow: 0, marginHorizontal: -spacing.gutter },
-  chips: { gap: spacing.small, paddingHorizontal: spacing.gutter, paddingVertical: 5 },
   head: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
   units: { flexDirection: 'row', gap: spacing.small },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug, minHeight: 64 },

@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -91,7 +92,7 @@ export function MeasurementsScreen() {
                   </Text>
                   {phone !== '' && (
                     <Text variant="caption" color="mutedText">
-                      {phone}
+                      {groupNumber(phone)}
                     </Text>
                   )}
                 </View>

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { firstText } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -57,10 +58,12 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
             {tailorOf(request)}
           </Text>
           <Text variant="caption" color="mutedText">
-            {request.jobRef ?? request.id}
+            {firstText(request, 'serialNo', 'requestNo', 'jobRef', 'id')}
           </Text>
+          <View style={styles.state}>
+            <Pill label={resolution} color={color} />
+          </View>
         </View>
-        <Pill label={resolution} color={color} />
       </Card>
       <MessageButton partner={{ uid: request.receiverUid, name: tailorOf(request) }} />
       <Text variant="heading">Bargain Timeline</Text>
@@ -204,6 +207,7 @@ function Round({ round }: { round: BargainRound }) {
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1, gap: 2 },
+  state: { alignSelf: 'flex-start', marginTop: spacing.tiny },
   step: { flexDirection: 'row', gap: spacing.snug },
   rail: { alignItems: 'center', gap: spacing.tiny },
   disc: { alignItems: 'center', justifyContent: 'center', width: 26, height: 26, borderRadius: 13 },

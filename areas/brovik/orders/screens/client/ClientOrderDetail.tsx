@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { formatDay } from '@/base/dates';
 import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -9,7 +8,7 @@ import { Text } from '@/ui/Text';
 import { BusinessPlace } from '../../../clients/screens/BusinessPlace';
 import { MessageButton } from '../../../clients/screens/MessageButton';
 import { formatAmount } from '../../../records/money/formatAmount';
-import { parseOrderDateToMs } from '../../../records/work/orderDates';
+import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { jobRequests } from '../../../requests/jobRequests';
 import { StyleMedia } from '../../../requests/screens/StyleMedia';
@@ -63,12 +62,6 @@ export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
   );
 }
 
-/** The day itself is stored, whatever the phone's time zone. */
-function dueDay({ dueDate }: BrovikOrder): string {
-  const time = parseOrderDateToMs(dueDate);
-  return time === null ? 'Not set' : formatDay(new Date(time).toISOString().slice(0, 10));
-}
-
 function Summary({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
   const requestId = requestIdOf(order);
@@ -99,7 +92,7 @@ function Summary({ order }: { order: BrovikOrder }) {
         facts={[
           { label: 'Order Number', value: order.serialNo || order.orderId || order.id },
           { label: 'Status', value: orderStatusInWords(order) },
-          { label: 'Due Date', value: dueDay(order) },
+          { label: 'Due Date', value: formatDayMonthYear(order.dueDate) || 'Not set' },
           { label: 'Payment', value: inTitle(order.paymentStatus || 'unpaid') },
           { label: 'Total', value: formatAmount(order.totalAmount || order.amount) },
           { label: 'Paid', value: formatAmount(order.paidAmount) },

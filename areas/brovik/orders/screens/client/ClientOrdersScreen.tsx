@@ -1,15 +1,14 @@
 import { type ReactNode, useEffect } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 
 import { textOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
-import { Chip } from '@/ui/Chip';
+import { FilterChips } from '@/ui/FilterChips';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Pill } from '@/ui/records/Pill';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -169,21 +168,14 @@ function AcceptedOrders() {
   const [shown, shownAwaiting] = [inBucket(orderBucketFilter), awaitingIn(orderBucketFilter)];
   return (
     <Page title="Accepted Orders" note="Track your accepted tailoring orders.">
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.chips}
-        contentContainerStyle={styles.chipLine}
-      >
-        {buckets.map(({ value, label }) => (
-          <Chip
-            key={value}
-            label={`${label} (${inBucket(value).length + awaitingIn(value).length})`}
-            selected={value === orderBucketFilter}
-            onPress={() => clientOrders.change(workspace, { orderBucketFilter: value })}
-          />
-        ))}
-      </ScrollView>
+      <FilterChips
+        filters={buckets.map(({ value, label }) => ({
+          value,
+          label: `${label} (${inBucket(value).length + awaitingIn(value).length})`,
+        }))}
+        chosen={orderBucketFilter}
+        onChoose={(bucket) => clientOrders.change(workspace, { orderBucketFilter: bucket })}
+      />
       <RecordsStatus
         loader={clientOrdersLoader}
         records={orders}
@@ -239,8 +231,3 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
     </ListRow>
   );
 }
-
-const styles = StyleSheet.create({
-  chips: { flexGrow: 0, marginHorizontal: -spacing.gutter },
-  chipLine: { gap: spacing.small, paddingHorizontal: spacing.gutter },
-});

@@ -8,6 +8,7 @@ import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
+import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
@@ -24,48 +25,54 @@ export function EditOrder({ order }: { order: BrovikOrder }) {
   if (editor.editingOrderId !== order.id) return null;
   const edit = (edits: Partial<typeof editor>) => scheduleEditor.change(workspace, edits);
   return (
-    <Card style={styles.card}>
-      <Text variant="heading">Edit Order</Text>
-      <TextField
-        multiline
-        label="Order description"
-        value={editor.description}
-        onChangeText={(description) => edit({ description })}
-      />
-      <MoneyField label="Total" value={editor.amount} onChangeText={(amount) => edit({ amount })} />
-      <View style={styles.dates}>
-        <View style={styles.date}>
-          <DateField
-            label="Due date"
-            value={parseDay(editor.dueDate)}
-            onChange={(day) => edit({ dueDate: typedDay(day) })}
-          />
-        </View>
-        <View style={styles.date}>
-          <DateField
-            label="Fitting date"
-            value={parseDay(editor.fittingDate)}
-            latest={parseDay(editor.dueDate) ?? undefined}
-            onChange={(day) => edit({ fittingDate: typedDay(day) })}
-            onClear={() => edit({ fittingDate: '' })}
-          />
-        </View>
-      </View>
-      <ChipChoices
-        caption="Priority"
-        choices={priorities}
-        chosen={editor.priority}
-        onChoose={(priority) => edit({ priority })}
-      />
-      <ButtonRow>
-        <Button kind="quiet" label="Cancel" onPress={() => closeScheduleEditor(workspace)} />
-        <Button
-          label="Save Order Changes"
-          busy={saving.isBusy}
-          onPress={() => void saving.run(() => saveOrderSchedule(workspace))}
+    <IntoView>
+      <Card style={styles.card}>
+        <Text variant="heading">Edit Order</Text>
+        <TextField
+          multiline
+          label="Order description"
+          value={editor.description}
+          onChangeText={(description) => edit({ description })}
         />
-      </ButtonRow>
-    </Card>
+        <MoneyField
+          label="Total"
+          value={editor.amount}
+          onChangeText={(amount) => edit({ amount })}
+        />
+        <View style={styles.dates}>
+          <View style={styles.date}>
+            <DateField
+              label="Due date"
+              value={parseDay(editor.dueDate)}
+              onChange={(day) => edit({ dueDate: typedDay(day) })}
+            />
+          </View>
+          <View style={styles.date}>
+            <DateField
+              label="Fitting date"
+              value={parseDay(editor.fittingDate)}
+              latest={parseDay(editor.dueDate) ?? undefined}
+              onChange={(day) => edit({ fittingDate: typedDay(day) })}
+              onClear={() => edit({ fittingDate: '' })}
+            />
+          </View>
+        </View>
+        <ChipChoices
+          caption="Priority"
+          choices={priorities}
+          chosen={editor.priority}
+          onChoose={(priority) => edit({ priority })}
+        />
+        <ButtonRow>
+          <Button kind="quiet" label="Cancel" onPress={() => closeScheduleEditor(workspace)} />
+          <Button
+            label="Save Order Changes"
+            busy={saving.isBusy}
+            onPress={() => void saving.run(() => saveOrderSchedule(workspace))}
+          />
+        </ButtonRow>
+      </Card>
+    </IntoView>
   );
 }
 

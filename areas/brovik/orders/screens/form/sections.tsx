@@ -15,6 +15,7 @@ import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Segments } from '@/ui/Segments';
 import { SwitchRow } from '@/ui/SwitchRow';
+import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { ClientField } from '../../../clients/screens/ClientField';
@@ -210,6 +211,9 @@ function Pricing() {
         value={form.agreedTotal}
         onChangeText={(agreedTotal) => edit({ agreedTotal })}
       />
+      <Text variant="note" color="mutedText">
+        {`${form.applyVat ? 'VAT and service' : 'Service'} charges come on top, in the proforma invoice (PI).`}
+      </Text>
       <View style={styles.wide}>
         <SwitchRow
           inset

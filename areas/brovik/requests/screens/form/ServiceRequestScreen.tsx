@@ -100,7 +100,7 @@ function Destination() {
         inset
         title={businessName}
         note={shopId && `Shop ID: ${shopId}`}
-        leading={<Avatar name={businessName} uri={businessLogoUri} seed={businessUid} />}
+        leading={<Avatar name={businessName} uri={businessLogoUri} />}
         trailing={<Icon name="checkmark-circle" color="success" />}
       >
         {contact.map((line) => (

@@ -1,3 +1,4 @@
+import { firstText } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -94,7 +95,7 @@ function MarketTotal({ request, typed, isFixed, onEdit }: MarketTotalProps) {
     deliveryFee: amountOf(typed.deliveryFee),
     applyVat: typed.applyVat,
   });
-  const address = request.marketDeliveryAddress;
+  const address = firstText(request, 'marketDeliveryAddress', 'deliveryAddress');
   return (
     <>
       <Facts

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { type Fields, fieldsOf, numberOf, textOf } from '@/base/fields';
+import { groupNumber } from '@/base/phoneCountries';
 import { openDialer } from '@/platform/links/phoneApps';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -26,7 +27,7 @@ import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { resumeAccepted } from '../../acceptance';
-import { clientNameOf } from '../../businessTerms';
+import { clientNameOf, clientPhoneOf } from '../../businessTerms';
 import { incomingRequestOf } from '../../jobRequests';
 import { isMarketPurchase } from '../../terms';
 import { constructionFacts, fabricFacts, measurementFacts } from '../../wishFacts';
@@ -120,7 +121,7 @@ const Part = ({ title, note, text, children }: PartProps) => (
 function Client({ request }: SectionProps) {
   const workspace = useWorkspace();
   const name = clientNameOf(request);
-  const phone = request.clientPhone;
+  const phone = clientPhoneOf(request);
   const call = () =>
     openDialer(phone).catch(() =>
       workspaceAlert(
@@ -138,7 +139,7 @@ function Client({ request }: SectionProps) {
           <Text variant="strong">{name}</Text>
           {phone !== '' && (
             <Text variant="note" color="mutedText">
-              {phone}
+              {groupNumber(phone)}
             </Text>
           )}
         </View>

@@ -8,6 +8,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { formatDayMonthYear } from '../../../records/work/orderDates';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   entryForm,
@@ -26,7 +27,7 @@ export function ReviewStep() {
   const videos = draft.media.filter(({ type }) => type === 'video').length;
   const facts = [
     ['Fabric', draft.fabric],
-    ['Completion Date', draft.completionDate],
+    ['Completion Date', formatDayMonthYear(draft.completionDate)],
     ['Job Source', labelOfSource(draft.jobSource)],
     ['Related Order', numberOfOrder(relatedOrderOf(workspace, draft)) || draft.relatedOrderId],
     ['Client Consent', inWords(draft.clientConsent)],

@@ -8,6 +8,7 @@ import { Choices } from '@/ui/forms/Choices';
 import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
+import { formatDayMonthYear } from '../../../records/work/orderDates';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { changeDraft, entryForm, numberOfOrder, openStep, relatedOrderOf } from '../../entryForm';
 import { labelOfSource, visibilities } from '../../works';
@@ -44,7 +45,10 @@ export function SettingsStep() {
               label: 'Related order',
               value: numberOfOrder(order) || draft.relatedOrderId || 'None',
             },
-            { label: 'Completion date', value: draft.completionDate || 'Not recorded' },
+            {
+              label: 'Completion date',
+              value: formatDayMonthYear(draft.completionDate) || 'Not recorded',
+            },
             { label: 'Client consent', value: inWords(draft.clientConsent) },
           ]}
         />

@@ -52,6 +52,9 @@ export function MarketBrowse() {
   // Back from a garment, the list goes on where it was.
   const [lastAt] = useState(() => rows.findIndex(({ id }) => id === now.lastListingId));
 
+  const count = isBusy ? rows.length : now.listingCount;
+  // A search leaves the room above the keyboard to what it finds.
+  const isWhole = marketSearch === '';
   const header = (
     <View style={styles.header}>
       <View>
@@ -60,12 +63,14 @@ export function MarketBrowse() {
             Market
           </Text>
           <Text variant="overline" color="mutedText">
-            {`${shownCount(isBusy ? rows.length : now.listingCount)} Listings`}
+            {`${shownCount(count)} ${count === 1 ? 'Listing' : 'Listings'}`}
           </Text>
         </View>
-        <Text variant="note" color="mutedText">
-          {introductions[mode]}
-        </Text>
+        {isWhole && (
+          <Text variant="note" color="mutedText">
+            {introductions[mode]}
+          </Text>
+        )}
       </View>
       <SearchField
         value={marketSearch}
@@ -73,7 +78,7 @@ export function MarketBrowse() {
         placeholder="Search garment, fabric or T/B"
         onChangeText={(text) => market.change(workspace, { marketSearch: text })}
       />
-      {isBusiness && (
+      {isWhole && isBusiness && (
         <View style={styles.actions}>
           <Button
             compact
@@ -85,7 +90,7 @@ export function MarketBrowse() {
           <BuyerInterestCount />
         </View>
       )}
-      <DealsLink />
+      {isWhole && <DealsLink />}
       {marketError !== '' && rows.length > 0 && <Banner kind="warning" message={marketError} />}
     </View>
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { counted } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -70,7 +71,7 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
           </View>
           <View style={styles.foot}>
             <Text variant="caption" color="mutedText" style={styles.media}>
-              {`${photos} photos · ${media.length - photos} videos`}
+              {[counted(photos, 'photo'), counted(media.length - photos, 'video')].join(' · ')}
             </Text>
             <Text variant="caption" color="mutedText">
               {isOwn ? stateOf(listing) : `${quantity} AVAILABLE`}

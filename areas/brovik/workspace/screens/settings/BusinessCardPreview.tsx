@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -16,7 +17,7 @@ export function BusinessCardPreview() {
   const category = now.businessCategory || 'Fashion & Tailoring';
   const lines: [icon: IconName, text: string][] = [
     ['location-outline', now.businessAddress || 'Business address not set'],
-    ['call-outline', dial + normalizeBusinessPhoneLocal(now.businessPhone, dial)],
+    ['call-outline', groupNumber(dial + normalizeBusinessPhoneLocal(now.businessPhone, dial))],
     ['mail-outline', now.businessEmail || 'Business email not set'],
     ['pricetag-outline', category],
   ];

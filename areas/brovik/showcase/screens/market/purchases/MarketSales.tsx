@@ -1,3 +1,4 @@
+import { shortIds } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
@@ -84,7 +85,7 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
         <Note
           isDone
           title="Packaging evidence complete · immutable"
-          text={`Evidence ID ${packagingEvidenceId}`}
+          text={`Evidence ID ${shortIds(packagingEvidenceId)}`}
         />
       )}
       {next === 'in_transit' && !isProved && (
