@@ -13,7 +13,7 @@ const clientRecords: ClientRecordSource = (workspace) =>
   proformas.of(workspace).businessProformas.map((invoice) => ({
     id: invoice.id,
     type: 'Invoice',
-    clientId: String(invoice.clientId ?? '') || null,
+    clientId: invoice.clientId,
     clientName: invoice.clientName,
     title: invoice.piNo,
     subtitle: invoice.orderSerialNo,

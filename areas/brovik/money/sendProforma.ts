@@ -141,7 +141,6 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
       clientName: client.name,
       receiverUid: client.uid,
       businessName: shown.businessName || business.of(workspace).businessName,
-      documentType: 'proforma',
       // What the client has already stays there, also if this fails halfway.
       ...(!isSent && { deliveryStatus: 'draft', clientVisible: false, sentInAppAt: null }),
     },

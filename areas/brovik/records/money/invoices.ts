@@ -29,6 +29,9 @@ const proforma = {
   orderSerialNo: filled('order_serial_no', '.orderSerialNo', 'order_id').or(''),
   jobRef: filled('job_ref', '.jobRef', '.job_ref'),
   ...fieldsEach('clientUid clientName clientPhone', words),
+  receiverUid: filled('client_uid', '.receiverUid').or(''),
+  /** In the business's book. */
+  clientId: filled('.clientId'),
   businessName: filled('tailor_name', '.businessName', '.senderBusinessName').or(''),
   senderBusinessName: filled('tailor_name', '.senderBusinessName', '.businessName').or(''),
   businessPhone: filled('tailor_phone', '.businessPhone').or(''),
@@ -73,12 +76,15 @@ const proforma = {
   ...fieldsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', agreed),
   ...fieldsEach('negotiationStatus clientApprovedAt tailorAcceptedAt', columnFirst),
   proposalVersion: given('proposal_version', '.proposalVersion').number(),
+  /** What the wallet knows it by, once it is sent. */
+  ...fieldsEach('masterRef cofraReceivableId cofraReference', columnFirst),
+  sentInAppAt: filled<number | string>('sent_in_app_at', '.sentInAppAt'),
   // The copy has milliseconds.
   createdAt: filled<number | string>('.createdAt', 'created_at'),
   updatedAt: filled<number | string>('.updatedAt', 'updated_at'),
 };
 
-export type BrovikProformaInvoice = RecordOf<typeof proforma> & Fields;
+export type BrovikProformaInvoice = RecordOf<typeof proforma>;
 
 export function brovikProformaInvoiceFromRow(row: Fields): BrovikProformaInvoice {
   const copy = fieldsOf(row.metadata);
@@ -211,7 +217,7 @@ const officialInvoice = {
   ...fieldsEach('status paymentStatus financialStatus generatedAt updatedAt', columnFirst),
 };
 
-export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice> & Fields;
+export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice>;
 
 /** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
 const listedColumns = [

@@ -43,7 +43,7 @@ const paymentRequest = {
   ...columnsEach('masterRef clientUid tailorUid paymentStatus', asInColumn),
 };
 
-export type BrovikClientPaymentRequest = RecordOf<typeof paymentRequest> & Fields;
+export type BrovikClientPaymentRequest = RecordOf<typeof paymentRequest>;
 
 const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
   const copy = fieldsOf(row.metadata);

@@ -26,7 +26,7 @@ const serviceCharge = {
   enabled: isNotFalse('enabled'),
 };
 
-export type BrovikServiceChargePolicy = RecordOf<typeof serviceCharge> & Fields;
+export type BrovikServiceChargePolicy = RecordOf<typeof serviceCharge>;
 
 /** Null if nothing is laid down. A row without a service charge is a mistake, and an error. */
 export async function getBrovikServiceChargePolicy(): Promise<BrovikServiceChargePolicy | null> {
