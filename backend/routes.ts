@@ -30,13 +30,12 @@ const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '..
 export function createRoutes({ areas, backend, media }: Parts): Hono {
   const { database, catalog, realtime } = backend;
   const app = new Hono();
-  // With Expo's dev server, the app has another origin.
-  app.use(
-    cors({
-      origin: (origin) => origin,
-      exposeHeaders: ['content-range', 'date', 'etag', 'location', 'upload-offset'],
-    }),
-  );
+  // With Expo's dev server, the app has another origin. Phones have none.
+  const allowOrigin = cors({
+    origin: (origin) => origin,
+    exposeHeaders: ['content-range', 'date', 'etag', 'location', 'upload-offset'],
+  });
+  app.use((context, next) => (context.req.header('origin') ? allowOrigin(context, next) : next()));
   app.onError(answerError);
   for (const [paths, maxSize] of Object.entries(bodyLimits)) app.use(paths, atMost(maxSize));
 

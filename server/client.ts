@@ -23,6 +23,8 @@ export const orvantaSessionFetch: typeof fetch = (url, options) => {
   const headers = new Headers(options?.headers);
   const token = sessionToken();
   if (token) headers.set('x-orvanta-session', token);
+  // The library's version, which would travel with each message.
+  headers.delete('x-client-info');
   const send = async (signal: AbortSignal, beginAnew: () => void) => {
     const askedAt = Date.now();
     const response = await fetch(url, { ...options, headers, signal });

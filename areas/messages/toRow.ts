@@ -66,7 +66,7 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
       reply_to: withoutQuotedText(spelled.reply_to),
       id: first('id'),
       local_id: firstText(message, ...clientIdNames),
-      server_id: first('server_id') ?? '',
+      server_id: first('server_id'),
       conversation_id: message.conversation_id,
       key_version: encryptionVersionForMessage(message),
       senderOvUserId: senderId,
