@@ -114,7 +114,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await see(receiver, 'New Sublet offer');
   await see(receiver, 'Folake Ade Atelier offers you work: ₦20,000.');
   await receiver.getByRole('button', { name: 'Open Sublet' }).first().tap();
-  await receiver.getByRole('tab', { name: 'Incoming' }).tap();
+  await press(receiver, 'Back to Sublet list');
   await see(receiver, 'Agbada: Embroidery');
   await press(receiver, /^BM-481207/);
   await see(receiver, '102 cm');

@@ -33,8 +33,18 @@ export const subletNoticesLoader = loader({
 export const newestNotice = ({ subletNotices: [newest] }: SubletNotices): string =>
   newest?.id ?? '';
 
+/** What came before about the same work has been overtaken. */
+const newestOfEachDeal = (notices: readonly BrovikSubletNotification[]) => {
+  const newest = new Map<string, BrovikSubletNotification>();
+  for (const notice of notices) {
+    const deal = notice.offerId || notice.b2bRelationshipId || notice.id;
+    if (!newest.has(deal)) newest.set(deal, notice);
+  }
+  return [...newest.values()];
+};
+
 export const subletActions: ActionSource = (workspace) =>
-  subletNotices.of(workspace).subletNotices.map((notice) => ({
+  newestOfEachDeal(subletNotices.of(workspace).subletNotices).map((notice) => ({
     id: notice.id,
     type: notice.type,
     title: notice.title,

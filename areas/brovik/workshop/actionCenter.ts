@@ -1,8 +1,14 @@
 import { type Fields, firstText, isSame, timeOf } from '@/base/fields';
+import {
+  businessHandshakes,
+  pendingHandshakesLoader,
+} from '../clients/handshakes/businessHandshakes';
 import { orderOf } from '../orders/orders';
 import { markSubletNotice } from '../partners/subletNotices';
 import { markCaseEvent } from '../proof/caseEvents';
 import { changeRow, listRows } from '../records/mapping/rows';
+import { incomingRequestOf } from '../requests/jobRequests';
+import { isOpenRequest } from '../requests/stages';
 import type { BrovikActionItem } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
@@ -86,11 +92,23 @@ const openedBy: Readonly<Record<string, string>> = {
   brovik_verified_job_rating: 'business_order',
 };
 
-function itemOf(notice: Fields): BrovikActionItem | null {
+/** Whether the business has given the answer that the notice asks for, perhaps elsewhere. */
+function isAnswered(workspace: Workspace, target: string, id: string): boolean {
+  if (target === 'incoming_request') {
+    const request = incomingRequestOf(workspace, id);
+    return request !== undefined && !isOpenRequest(request);
+  }
+  if (target !== 'pending_handshake' || !pendingHandshakesLoader.hasLoaded(workspace)) return false;
+  const { pendingClientHandshakes: pending } = businessHandshakes.of(workspace);
+  return !pending.some((handshake) => handshake.id === id);
+}
+
+function itemOf(workspace: Workspace, notice: Fields): BrovikActionItem | null {
   const type = firstText(notice, 'type');
   const route = routes.find(([types]) => types.test(type))?.[1];
   if (!route) return null;
   const sourceId = firstText(notice, 'sourceId');
+  const target = sourceId && Object.hasOwn(openedBy, type) && openedBy[type];
   return {
     id: firstText(notice, 'id'),
     type,
@@ -101,7 +119,10 @@ function itemOf(notice: Fields): BrovikActionItem | null {
     priority: firstText(notice, 'priority') || 'normal',
     createdAt: timeOf(notice.createdAt ?? notice.created_at) || 0,
     sourceId: sourceId || null,
-    opens: sourceId && type in openedBy ? [openedBy[type]!, sourceId] : undefined,
+    ...(target && {
+      opens: [target, sourceId] as const,
+      isResolved: isAnswered(workspace, target, sourceId),
+    }),
     read: notice.read === true,
     ...route,
   };
@@ -119,7 +140,7 @@ export const notices: ActionSource = (workspace) => {
     .receivedNotices.filter((notice) => !isForClients(notice))
     // They name whom they went to, which is the business itself.
     .map((notice) => ({ ...notice, clientName: '', clientPhone: '' }));
-  return [...received, ...own].flatMap((notice) => itemOf({ ...notice }) ?? []);
+  return [...received, ...own].flatMap((notice) => itemOf(workspace, { ...notice }) ?? []);
 };
 
 const levels: Readonly<Record<string, number>> = { urgent: 0, high: 0, low: 2 };

@@ -21,6 +21,7 @@ import {
   openActionItem,
   setActionItemLifecycle,
 } from '../actionCenter';
+import { isForClients } from '../clientNotices';
 import { Figures } from './Figures';
 import { actionLoaders, useActionItems } from './useActionItems';
 
@@ -28,7 +29,10 @@ import { actionLoaders, useActionItems } from './useActionItems';
 export function ActionCenterScreen() {
   const items = useActionItems();
   const isKnown = useIsKnown(actionLoaders, items);
-  const deliveries = useSlice(notifications, (now) => now.notificationDeliveryQueue);
+  // Not what the person has told tailors as a client.
+  const deliveries = useSlice(notifications, (now) => now.notificationDeliveryQueue).filter(
+    (delivery) => isForClients({ ...delivery }),
+  );
   const open = items.filter(({ lifecycleStatus }) => lifecycleStatus !== 'resolved');
   const countOf = (wanted: string) => items.filter(({ type }) => type === wanted).length;
   const inStatus = (status: string) =>
