@@ -1,6 +1,7 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { subletActions } from './subletActions';
 import { openNoticedDeal, openSection, subletDesk, subletOffersLoader } from './subletDesk';
-import { subletActions, subletNotices, subletNoticesLoader } from './subletNotices';
+import { subletNotices, subletNoticesLoader } from './subletNotices';
 import { subletReturnGate } from './subletSteps';
 import { sublets, subletsLoader } from './sublets';
 

@@ -10,7 +10,7 @@ import {
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import type { ActionSource, Workspace } from '../workspace/workspace.types';
+import type { Workspace } from '../workspace/workspace.types';
 
 interface SubletNotices {
   /** The newest first. */
@@ -32,33 +32,6 @@ export const subletNoticesLoader = loader({
 /** Changes with whatever a partner does, as the server gives notice of all of it. */
 export const newestNotice = ({ subletNotices: [newest] }: SubletNotices): string =>
   newest?.id ?? '';
-
-/** What came before about the same work has been overtaken. */
-const newestOfEachDeal = (notices: readonly BrovikSubletNotification[]) => {
-  const newest = new Map<string, BrovikSubletNotification>();
-  for (const notice of notices) {
-    const deal = notice.offerId || notice.b2bRelationshipId || notice.id;
-    if (!newest.has(deal)) newest.set(deal, notice);
-  }
-  return [...newest.values()];
-};
-
-export const subletActions: ActionSource = (workspace) =>
-  newestOfEachDeal(subletNotices.of(workspace).subletNotices).map((notice) => ({
-    id: notice.id,
-    type: notice.type,
-    title: notice.title,
-    message: notice.message,
-    priority: notice.priority,
-    createdAt: notice.createdAt,
-    read: notice.read,
-    isResolved: Boolean(notice.resolvedAt),
-    actionTab: 'sublet',
-    actionLabel: 'Open Sublet',
-    sourceModule: 'Sublet',
-    sourceId: notice.parentOrderId || null,
-    opens: ['sublet_notice', notice.id],
-  }));
 
 const mark = (procedure: typeof markSubletNotificationRead, id: string, me: string) =>
   runProcedure(procedure, { p_notification_id: id, p_business_uid: me }).catch((error) =>

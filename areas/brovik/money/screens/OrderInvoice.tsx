@@ -3,6 +3,7 @@ import { proformas } from '../../orders/proformas';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { isCancelled } from '../states';
 
 /** Leads from an order to its invoice, which is sent from there. */
 export function OrderInvoice({ order }: { order: BrovikOrder }) {
@@ -11,11 +12,12 @@ export function OrderInvoice({ order }: { order: BrovikOrder }) {
     businessProformas.find(({ id, orderId }) => id === order.piV2Id || orderId === order.id),
   );
   if (!invoice) return null;
+  const isToBeSent = invoice.deliveryStatus !== 'sent' && !isCancelled(invoice);
   return (
     <Button
       kind="quiet"
       icon="document-text-outline"
-      label={invoice.deliveryStatus === 'sent' ? 'View Invoice' : 'Invoice the Client'}
+      label={isToBeSent ? 'Invoice the Client' : 'View Invoice'}
       onPress={() => frame.change(workspace, { proformaPreview: invoice.id })}
     />
   );

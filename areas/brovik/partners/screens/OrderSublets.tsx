@@ -16,6 +16,9 @@ import { ChildSubletCard } from './ChildSubletCard';
 export const mayBeSublet = (order: BrovikOrder): boolean =>
   !['cancelled', 'delivered'].includes(order.status) && !isMarketPurchase(order);
 
+const cancelledNote =
+  'The order is cancelled, and the businesses that have a part of it know. Agree with them on what is done and owed.';
+
 /** By the number of sublets that are still out. */
 const returnNote = (out: number): string =>
   out
@@ -28,6 +31,7 @@ export function OrderSublets({ order }: { order: BrovikOrder }) {
   const all = useSlice(sublets, (now) => now.sublets);
   const children = childSubletsOf(all, order);
   const out = children.filter(awaitsReturn).length;
+  const note = out && order.status === 'cancelled' ? cancelledNote : returnNote(out);
   return (
     <>
       <Card style={styles.card}>
@@ -46,7 +50,7 @@ export function OrderSublets({ order }: { order: BrovikOrder }) {
           </Text>
         )}
         <Text variant="note" color="softText">
-          {children.length ? returnNote(out) : 'No child Sublets are linked to this Order yet.'}
+          {children.length ? note : 'No child Sublets are linked to this Order yet.'}
         </Text>
       </Card>
       {children.map((sublet) => (
