@@ -212,7 +212,7 @@ declare
   changed text[] := '{
     order_id, serial_no, business_uid, tailor_uid, client_uid, customer_uid, job_request_id,
     agreed_labour_amount, agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent,
-    fabric_withdrawal_percent, policy_snapshot
+    fabric_withdrawal_percent, policy_snapshot, total_amount, paid_amount, deposit_paid
   }';
 begin
   written := jsonb_populate_record(written, pick(to_jsonb(blank), receipt_columns()));
@@ -228,7 +228,9 @@ begin
   written.updated_at_ms := not_ahead(written.updated_at_ms);
   if sale_id is not null then
     -- So it is the buyer's, and the only one.
-    select request_id into written.job_request_id from brovik_market_agreements
+    select request_id, total_amount, 0, 0
+    into written.job_request_id, written.total_amount, written.paid_amount, written.deposit_paid
+    from brovik_market_agreements
     where id = sale_id and seller_uid = written.business_uid;
     if not found then
       raise exception 'This sale isn''t there any more.' using errcode = 'PT404';
@@ -269,6 +271,7 @@ declare
     || receipt_columns();
   rates text[] := '{vatPercent, policyVersion}';
   fields text[] := changed_order_fields(written.payload);
+  is_sale boolean := stored.payload ->> 'marketAgreementId' is not null;
   is_older boolean := false;
   is_reopened boolean;
   is_handed_over boolean;
@@ -304,11 +307,11 @@ begin
       written := with_approved_terms(jsonb_populate_record(written, pick(to_jsonb(stored), kept)));
     end if;
   end if;
-  if has_sent_invoice(stored.id) or is_paid_in_cofra(stored) then
+  if is_sale or has_sent_invoice(stored.id) or is_paid_in_cofra(stored) then
     kept := kept || price_columns();
   end if;
-  -- Nor does a deposit get smaller once the client knows what is left.
-  if is_paid_in_cofra(stored) or has_sent_invoice(stored.id)
+  -- Nor does a deposit get smaller once the client knows what is left. Garments are paid for in Cofra only.
+  if is_sale or is_paid_in_cofra(stored) or has_sent_invoice(stored.id)
     and greatest(written.paid_amount, written.deposit_paid) < greatest(stored.paid_amount, stored.deposit_paid)
   then
     kept := kept || '{

@@ -114,6 +114,9 @@ test('a sale has one order, which is its buyer’s', async () => {
   const [first, ordinary] = [`BM-${ada.id}`, `BM-${bola.id}`];
   expect(await folake.upsertBrovikOrder(first, ofSale)).toMatchObject({ clientUid: ada.id });
   await expect(folake.upsertBrovikOrder(`${first}-again`, ofSale)).rejects.toThrow('another order');
+  // It is paid for in Cofra only.
+  await change('brovik_orders', first, { paid_amount: 200, deposit_paid: 200 });
+  expect(await folake.getOrder(first)).toMatchObject({ paidAmount: 0, balance: 210 });
   await folake.upsertBrovikOrder(ordinary, { ...order, totalAmount: 0, serialNo: 'BM-2' });
   await expect(folake.upsertBrovikOrder(sale.id, order)).rejects.toThrow('belongs to a sale');
   const stored = await folake.upsertBrovikOrder(ordinary, {
