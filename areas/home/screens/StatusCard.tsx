@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useHasLostAccess } from '@/server/access';
+import { useHasLostAccess, useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -13,7 +13,7 @@ export function StatusCard() {
   const colors = useColors();
   const hasNetwork = useAppStore((state) => state.networkAvailable);
   const hasLostAccess = useHasLostAccess();
-  const isConnected = hasNetwork && !hasLostAccess;
+  const isConnected = useOnlineAccess();
   return (
     <Card accessible style={styles.card}>
       <View style={styles.line}>
@@ -24,6 +24,7 @@ export function StatusCard() {
           {isConnected && 'Orvanta Services Connected'}
           {hasLostAccess && 'Online access has ended'}
           {!hasNetwork && 'No internet connection'}
+          {hasNetwork && !isConnected && !hasLostAccess && 'Connecting to Orvanta…'}
         </Text>
         <Text variant="caption" color="mutedText">
           v0.4.59

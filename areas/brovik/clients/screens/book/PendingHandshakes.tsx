@@ -10,11 +10,13 @@ import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   acceptClientHandshake,
   businessHandshakes,
   declineClientHandshake,
+  pendingHandshakesLoader,
 } from '../../handshakes/businessHandshakes';
 
 const maxShown = 8;
@@ -22,6 +24,7 @@ const maxShown = 8;
 /** Clients who have found the business, and wait for its answer. */
 export function PendingHandshakes() {
   const pending = useSlice(businessHandshakes, (now) => now.pendingClientHandshakes);
+  const isKnown = useIsKnown([pendingHandshakesLoader], pending);
   return (
     <Card style={styles.card}>
       <View>
@@ -31,7 +34,9 @@ export function PendingHandshakes() {
         <Text variant="note" color="mutedText">
           {pending.length
             ? 'Client-initiated Find Tailor handshakes waiting for business acceptance. Accepting adds the client into C/C.'
-            : 'No pending client handshake request.'}
+            : isKnown
+              ? 'No pending client handshake request.'
+              : 'Not loaded yet'}
         </Text>
       </View>
       {pending.slice(0, maxShown).map((handshake) => (
