@@ -3,6 +3,7 @@ import { majorUnits, moneyOf, parseMoney } from '@/base/money';
 import { typedAmount } from '../records/money/formatAmount';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
+import { isMarketPurchase } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -106,6 +107,9 @@ function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string):
   if (!amount) return ['Order Amount', 'Enter the total as an amount, such as 25,000.'];
   const total = majorUnits(amount);
   if (total === order.totalAmount) return null;
+  if (isMarketPurchase(order)) {
+    return ['Order Amount', 'The buyer has agreed to the price of this garment, so it stays.'];
+  }
   const { businessProformas } = proformas.of(workspace);
   const invoice = businessProformas.find(({ orderId }) => orderId === order.id);
   if (invoice?.deliveryStatus === 'sent' || order.depositPaid > 0) {

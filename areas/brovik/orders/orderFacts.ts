@@ -35,12 +35,14 @@ export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
 export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder): string =>
   garmentImage || textOf((garmentSnapshot as Fields).imageUri);
 
-/** What an order offers, by its status. */
-export const canReopen = ({ status }: BrovikOrder): boolean =>
+const isOver = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
 
 /** The client has got back what the business had of the payment, for an order or a sale. */
 export const isRefunded = ({ paymentStatus }: Fields): boolean => paymentStatus === 'refunded';
+
+/** Nobody would pay for it a second time. */
+export const canReopen = (order: BrovikOrder): boolean => isOver(order) && !isRefunded(order);
 
 /** It is made, and the client still wants it. */
 export const isReadyToLeave = (order: BrovikOrder): boolean =>
@@ -48,18 +50,15 @@ export const isReadyToLeave = (order: BrovikOrder): boolean =>
 
 /** Nobody cancels what has arrived, or has been paid for until the money has gone back. */
 export const canCancel = (order: BrovikOrder): boolean =>
-  !canReopen(order) && (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
+  !isOver(order) && (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
 
 /** Clients in Orvanta say so themselves. */
 export const canConfirmDelivery = (order: BrovikOrder): boolean =>
   isReadyToLeave(order) && !order.clientUid;
 
 export const waitsForReceipt = (order: BrovikOrder): boolean =>
-  !canReopen(order) && order.clientUid !== '';
+  !isOver(order) && order.clientUid !== '';
 
 /** The client fetches it, and has paid for it. */
 export const isToBeFetched = (order: BrovikOrder): boolean =>
-  order.deliveryMethod === 'pickup' &&
-  order.paidAmount > 0 &&
-  !isRefunded(order) &&
-  !canReopen(order);
+  order.deliveryMethod === 'pickup' && order.paidAmount > 0 && !isRefunded(order) && !isOver(order);

@@ -5,6 +5,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
+import { canReopen } from './orderFacts';
 import { orderOf } from './orders';
 
 export const isActiveProductionStage = (status: string): boolean =>
@@ -56,11 +57,14 @@ export async function changeOrderStatus(
   if (!order || order.status === status) return;
   if (status === 'delivered' && order.clientUid) return refuseDelivery(workspace);
   if (order.status === 'delivered' || order.status === 'cancelled') {
+    const state = `This order is ${order.status}`;
     workspaceAlert(
       workspace,
       'info',
       'Reopen Order',
-      `This order is ${order.status}. Reopen it first, then go on with the work.`,
+      canReopen(order)
+        ? `${state}. Reopen it first, then go on with the work.`
+        : `${state}, and the client has got the money back. Take a new order instead.`,
     );
     return;
   }

@@ -148,6 +148,8 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
       ...refunded,
       status: 'cancelled',
     });
+    const reopened = tailor.upsertOrder({ ...stored, status: 'sewing', reopenedAt: Date.now() });
+    await expect(reopened).rejects.toThrow('Take a new order instead');
     // Also the charges can go back, and no kobo more.
     await expect(refund(3, 6_386)).rejects.toThrow('Up to ₦6,385');
     await refund(3, 6_385);

@@ -289,6 +289,9 @@ begin
     is_reopened := 'reopenedAt' = any (fields);
   end if;
   is_reopened := is_reopened and written.status not in ('cancelled', 'delivered', 'draft');
+  if is_reopened and is_refunded(stored) then
+    raise exception 'The client has got the money back. Take a new order instead.' using errcode = 'PT409';
+  end if;
   is_handed_over := has_left(written.handover_status)
     and written.handover_status is distinct from stored.handover_status;
 
