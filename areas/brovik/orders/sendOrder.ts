@@ -30,6 +30,12 @@ const news: Readonly<Record<string, { type: string; title: string; text: string 
     title: 'Order Cancelled',
     text: 'was cancelled by the tailor.',
   },
+  // Only of an order that was cancelled.
+  in_progress: {
+    type: 'order_reopened',
+    title: 'Order Reopened',
+    text: 'was taken up again by the tailor.',
+  },
 };
 
 /** Tells them once the server knows, also if the tailor was without a network. */

@@ -123,7 +123,12 @@ export async function reopenOrder(workspace: Workspace, id: string): Promise<voi
   const isChanged = await changeOrder(
     workspace,
     order,
-    { status, reopenedAt: Date.now(), handoverStatus: handoverAfter(order, status) },
+    {
+      status,
+      reopenedAt: Date.now(),
+      handoverStatus: handoverAfter(order, status),
+      tellsClientOf: order.status === 'cancelled' && status,
+    },
     { type: 'order_reopened', title: 'Order reopened', details: { status } },
   );
   if (!isChanged) return;

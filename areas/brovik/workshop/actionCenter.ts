@@ -134,7 +134,7 @@ export const notices: ActionSource = (workspace) => {
     .of(workspace)
     .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me)
     // The business has done it itself, and has its own reminders.
-    .filter(({ type }) => !['order_ready', 'order_cancelled'].includes(type));
+    .filter(({ type }) => !['order_ready', 'order_cancelled', 'order_reopened'].includes(type));
   const received = actionCenter
     .of(workspace)
     .receivedNotices.filter((notice) => !isForClients(notice))

@@ -1,5 +1,6 @@
 import { type Fields, firstText } from '@/base/fields';
-import { clientOrders } from '../orders/clientOrders';
+import { clientCenter, isPayable } from '../money/clientCenter';
+import { clientOrders, requestIdOf } from '../orders/clientOrders';
 import { openTab } from '../workspace/frame';
 import { showTarget } from '../workspace/pendingTargets';
 import type { BrovikTabKey } from '../workspace/tabs';
@@ -9,6 +10,7 @@ import type { Workspace } from '../workspace/workspace.types';
 const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKey>> = {
   order_ready: 'order',
   order_cancelled: 'order',
+  order_reopened: 'order',
   pickup_scheduled: 'order',
   delivery_requested: 'order',
   ready_for_pickup: 'order',
@@ -29,6 +31,24 @@ const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKe
 /** People find these on their client's side, also if they have a business. */
 export const isForClients = (notice: Fields): boolean =>
   Object.hasOwn(places, firstText(notice, 'type'));
+
+/** Whether things have gone on since: the invoice is paid, the order is there or has arrived. */
+export function isOutdated(workspace: Workspace, notice: Fields): boolean {
+  const id = firstText(notice, 'sourceId');
+  const { clientOrders: orders } = clientOrders.of(workspace);
+  switch (notice.type) {
+    case 'brovik_proforma_invoice':
+      return clientCenter
+        .of(workspace)
+        .clientProformas.some((invoice) => invoice.id === id && !isPayable(invoice));
+    case 'brovik_job_request_accepted':
+      return orders.some((order) => requestIdOf(order) === id);
+    case 'order_ready':
+      return orders.some((order) => order.id === id && order.status === 'delivered');
+    default:
+      return false;
+  }
+}
 
 export function openNoticed(workspace: Workspace, notice: Fields): void {
   const place = places[firstText(notice, 'type')];

@@ -3,11 +3,13 @@ import { type Fields, firstText, timeOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
+import { clientCenter } from '../../money/clientCenter';
+import { clientOrders } from '../../orders/clientOrders';
 import { caseEvents, caseNewsOf } from '../../proof/caseEvents';
 import { Section } from '../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { actionCenter, setActionItemLifecycle } from '../actionCenter';
-import { isForClients, openNoticed } from '../clientNotices';
+import { isForClients, isOutdated, openNoticed } from '../clientNotices';
 
 const mostNews = 5;
 
@@ -23,9 +25,12 @@ export function ClientNews() {
   const workspace = useWorkspace();
   const { receivedNotices, actionCenterLifecycle: known } = useSlice(actionCenter, (now) => now);
   const events = useSlice(caseEvents, (now) => now.events);
+  // What is outdated changes with these.
+  useSlice(clientOrders, (now) => now.clientOrders);
+  useSlice(clientCenter, (now) => now.clientProformas);
   const notices = [...caseNewsOf(events), ...receivedNotices].filter(isForClients);
   const news = newestOfEach(notices).filter(
-    (notice) => !notice.read && !known[firstText(notice, 'id')],
+    (notice) => !notice.read && !known[firstText(notice, 'id')] && !isOutdated(workspace, notice),
   );
   if (!news.length) return null;
   return (

@@ -40,6 +40,8 @@ language sql immutable as $$
       '{serialNo} is ready for pickup or delivery.'),
     ('order_cancelled', 'orderId', 'business', 'Order Cancelled',
       '{serialNo} was cancelled by the tailor.'),
+    ('order_reopened', 'orderId', 'business', 'Order Reopened',
+      '{serialNo} was taken up again by the tailor.'),
     ('pickup_scheduled', 'orderId', 'business', 'Pickup Scheduled',
       '{serialNo} pickup has been scheduled for {date}.'),
     ('delivery_requested', 'orderId', 'business', 'Delivery Requested',
