@@ -3,13 +3,14 @@ import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useOnlineAccess } from '@/server/access';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { useFromTop } from '@/ui/useFromTop';
 import { type ConversationListRow, identityOf } from '../conversationList';
 import { visibleRows } from '../visibleRows';
 import { ConversationRow, RowSeparator } from './ConversationRow';
-import { emptyWords } from './emptyWords';
+import { emptyWords, notListedYet } from './emptyWords';
 import { InvitationRows } from './InvitationRows';
 import type { MessagesSession } from './messagesSession';
 import { useMessages } from './useMessages';
@@ -28,6 +29,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   );
   const invitations = isChoosing || filter === 'unread' ? [] : pending;
   const list = useFromTop<ConversationListRow>([filter, showsArchived, isChoosing, text].join(' '));
+  const isOnline = useOnlineAccess();
   const [firstRow] = useState(() => session.store.getState().firstRow);
   const open = useCallback(
     (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
@@ -46,7 +48,11 @@ export function RowList({ session }: { session: MessagesSession }) {
       <ListStatus
         list={session.list}
         shown={0}
-        empty={emptyWords(choice, hasArchived ? showArchived : undefined)}
+        empty={
+          isOnline || rows.length || text || isChoosing
+            ? emptyWords(choice, hasArchived ? showArchived : undefined)
+            : notListedYet
+        }
       />
     );
   }

@@ -17,6 +17,13 @@ const words: Record<RowFilter, Empty> = {
   groups: { icon: 'people-outline', title: 'No groups yet' },
 };
 
+/** On a new phone, which has none before the server has answered. */
+export const notListedYet: Empty = {
+  icon: 'cloud-offline-outline',
+  title: 'Connecting to Orvanta…',
+  note: 'Your conversations appear here as soon as it can be reached',
+};
+
 function addContact(): void {
   inbox.leave({ pendingOpenContacts: true, pendingAddContact: true });
   router.navigate('/(tabs)/comms');

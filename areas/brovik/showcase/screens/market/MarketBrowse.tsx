@@ -62,9 +62,11 @@ export function MarketBrowse() {
           <Text variant="title" style={styles.title}>
             Market
           </Text>
-          <Text variant="overline" color="mutedText">
-            {`${shownCount(count)} ${count === 1 ? 'Listing' : 'Listings'}`}
-          </Text>
+          {count > 0 && (
+            <Text variant="overline" color="mutedText">
+              {`${shownCount(count)} ${count === 1 ? 'Listing' : 'Listings'}`}
+            </Text>
+          )}
         </View>
         {isWhole && (
           <Text variant="note" color="mutedText">
