@@ -29,23 +29,32 @@ async function unsentWords(): Promise<string> {
     : ` ${count} messages have yet to be sent. They go out only when you sign in on this phone again.`;
 }
 
-export async function handleLogout({ store }: SettingsPage): Promise<void> {
-  const leave = async () => {
-    store.setState({ isLeaving: true });
-    await endRunningCall();
-    await signOut().finally(() => store.setState({ isLeaving: false }));
-  };
-  // Meanwhile the button is busy: a second press would ask a second time.
-  store.setState({ isLeaving: true });
-  const question = `Are you sure you want to sign out?${await unsentWords()}`;
-  store.setState({ isLeaving: false });
-  brovikAlertAlert('Sign Out', question, [
-    { text: 'Cancel', style: 'cancel' },
-    { text: 'Sign Out', style: 'destructive', onPress: () => void leave() },
-  ]);
-}
+/** While the person is being signed out, or asked. */
+export const leavingTask = 'leave';
 
-const messageOf = (error: unknown) => (error instanceof Error && error.message) || String(error);
+const signingOut = {
+  key: leavingTask,
+  failure: 'You could not be signed out. Please try again.',
+  alertTitle: 'Sign Out',
+};
+
+export function handleLogout({ tasks }: SettingsPage): Promise<boolean> {
+  const leave = async () => {
+    await endRunningCall();
+    await signOut();
+  };
+  return tasks.run(signingOut, async () => {
+    const question = `Are you sure you want to sign out?${await unsentWords()}`;
+    brovikAlertAlert('Sign Out', question, [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Sign Out',
+        style: 'destructive',
+        onPress: () => void tasks.run(signingOut, leave),
+      },
+    ]);
+  });
+}
 
 /** Shows first what the deletion would end for others, too. */
 export const askToDelete = ({ store, run }: SettingsPage): Promise<boolean> =>
@@ -71,19 +80,15 @@ export function handleDeleteAccount({ store, run, showMsg }: SettingsPage): Prom
 }
 
 /** Signs out, and lets the app look as it did at first. Everything else stays on the phone. */
-export async function handleDeviceReset({ store }: SettingsPage): Promise<void> {
-  if (store.getState().isLeaving) return;
-  store.setState({ isLeaving: true });
-  try {
+export function handleDeviceReset({ store, tasks }: SettingsPage): Promise<boolean> {
+  const onFailure = (problem: string) =>
+    brovikAlertAlert('Reset incomplete', `No customer records were deleted. ${problem}`);
+  return tasks.run({ key: leavingTask, failure: 'Please try again.', onFailure }, async () => {
     await endRunningCall();
     await clearStored('look');
     await endSession();
     await clearStored('session');
     await leaveAccount();
     store.setState({ asked: null });
-  } catch (error) {
-    brovikAlertAlert('Reset incomplete', `No customer records were deleted. ${messageOf(error)}`);
-  } finally {
-    store.setState({ isLeaving: false });
-  }
+  });
 }

@@ -22,8 +22,6 @@ interface SettingsState {
   asked: 'delete' | 'wipe' | null;
   /** What the deletion of the account would end. */
   affairs: readonly string[];
-  /** The person is being signed out. */
-  isLeaving: boolean;
   /** Of the newest portrait that the person has submitted. */
   portraitReview: PortraitReview | null;
   /** While the name is being changed. */
@@ -50,7 +48,6 @@ export function createSettingsPage() {
     progress: null,
     asked: null,
     affairs: [],
-    isLeaving: false,
     portraitReview: null,
     typedName: null,
     hasStaffPosting: false,

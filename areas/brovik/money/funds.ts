@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, firstText, numberOf } from '@/base/fields';
 import { listMyFunds, requestGovernedFunds } from '@/contract/wallet';
 import { runProcedure } from '@/server/runProcedure';
@@ -8,6 +7,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
+import { runTask } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
 import type { StateLabel } from './states';
 
@@ -16,7 +16,7 @@ export const funds = slice('funds', () => ({
   governedFundReleases: [] as Fields[],
   /** Newest first. */
   governedWithdrawalRequests: [] as Fields[],
-  /** Of the release whose money is being asked for. */
+  /** Of the release whose money was asked for last. */
   governedWithdrawalSubmittingId: '',
 }));
 
@@ -168,15 +168,23 @@ export function fundPosition(releases: readonly Fields[], requests: readonly Fie
   };
 }
 
+/** One at a time. */
+export const withdrawalTask = 'withdrawal';
+
+const withdrawalFailure: [string, string] = [
+  'Brovik Manager withdrawal',
+  'Brovik Manager + Cofra Payment Policy could not submit this governed withdrawal request. Refresh the Order and confirm that the payment is eligible for withdrawal.',
+];
+
 /** Asks for the part of a payment that comes before the handover. The server knows how much that is. */
 export async function requestGovernedWithdrawal(
   workspace: Workspace,
   release: Fields,
 ): Promise<void> {
   const id = firstText(release, 'id');
-  if (!id || funds.of(workspace).governedWithdrawalSubmittingId) return;
-  funds.change(workspace, { governedWithdrawalSubmittingId: id });
-  try {
+  if (!id) return;
+  await runTask(workspace, withdrawalTask, withdrawalFailure, async () => {
+    funds.change(workspace, { governedWithdrawalSubmittingId: id });
     const request = await runProcedure(requestGovernedFunds, {
       p_cofra_reference: firstText(release, 'cofra_reference'),
     });
@@ -190,13 +198,5 @@ export async function requestGovernedWithdrawal(
       'Withdrawal request submitted',
       'Your Brovik Manager governed withdrawal request has been submitted to Ridaviv Ozozaz for review.',
     );
-  } catch (error) {
-    const { message } = failureOf(
-      error,
-      'Brovik Manager + Cofra Payment Policy could not submit this governed withdrawal request. Refresh the Order and confirm that the payment is eligible for withdrawal.',
-    );
-    workspaceAlert(workspace, 'error', 'Brovik Manager withdrawal', message);
-  } finally {
-    funds.change(workspace, { governedWithdrawalSubmittingId: '' });
-  }
+  });
 }

@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import { type Fields, firstText, numberOf } from '@/base/fields';
 import { openMessages } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
@@ -17,19 +16,16 @@ import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { isSamePhone } from '../workspace/business/phoneNumber';
 import { slice } from '../workspace/slices';
+import { runTask } from '../workspace/tasks';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
 import { writeIntoChat } from '../workspace/telling/writeIntoChat';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf } from './amounts';
 
-type SendChannel = '' | 'in_app';
-
 export const proformaSending = slice(
   'proformaSending',
   () => ({
-    /** While an invoice goes out. */
-    proformaSendChannel: '' as SendChannel,
     /** What was written into a chat, until the server has answered. */
     sent: null as SentRequest | null,
   }),
@@ -204,15 +200,19 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
   return { stored, from, number, isInChat };
 }
 
+/** One invoice at a time. */
+export const sendingTask = 'proforma';
+
+const sendingFailure: [string, string] = ['Send Failed', 'Could not send the PI in-app.'];
+
 /**
- * Sends the shown invoice to its client: into the chat, and to where it can be paid. Sending it again
+ * Sends the invoice to its client: into the chat, and to where it can be paid. Sending it again
  * reopens nothing that is paid.
  */
 export async function sendProformaInApp(
   workspace: Workspace,
   shown: BrovikProformaInvoice,
 ): Promise<void> {
-  if (proformaSending.of(workspace).proformaSendChannel) return;
   const client = clientOf(workspace, shown);
   if (!client.uid) {
     workspaceAlert(
@@ -223,8 +223,7 @@ export async function sendProformaInApp(
     );
     return;
   }
-  proformaSending.change(workspace, { proformaSendChannel: 'in_app' });
-  try {
+  await runTask(workspace, sendingTask, sendingFailure, async () => {
     const { stored, from, number, isInChat } = await deliver(workspace, shown, client);
     proformaSending.change(workspace, { sent: null });
     const isPushed = await sendBrovikPush(client.uid, 'brovik-proforma-invoice', stored.id);
@@ -245,12 +244,7 @@ export async function sendProformaInApp(
       !isPushed && 'Push alert could not be delivered, but the PI and Cofra request were saved.',
     ];
     workspaceAlert(workspace, 'success', 'PI Sent', notes.filter(Boolean).join(' '));
-  } catch (error) {
-    const { message } = failureOf(error, 'Could not send the PI in-app.');
-    workspaceAlert(workspace, 'error', 'Send Failed', message);
-  } finally {
-    proformaSending.change(workspace, { proformaSendChannel: '' });
-  }
+  });
 }
 
 export async function sendProformaBySms(

@@ -1,4 +1,4 @@
-import { failureOf, PlainFailure } from '@/base/failure';
+import { PlainFailure } from '@/base/failure';
 import { type Fields, fieldsOf, firstText, textOf } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary';
@@ -16,6 +16,7 @@ import {
 } from '../records/proof/evidence';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
+import { tasksOf } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
 
 /** An order, or a sale of the market. */
@@ -35,7 +36,7 @@ export interface KeptFilm {
 }
 
 interface Films {
-  /** What is being filmed or uploaded: one thing at a time in the whole workspace. */
+  /** What is being filmed or uploaded, or was so last. */
   busyKey: string;
   /** How far each has come, or why it has failed. */
   statuses: Readonly<Record<string, string>>;
@@ -99,6 +100,9 @@ interface Failure {
   hint?: string;
 }
 
+/** One film at a time in the whole workspace. */
+export const filmTask = 'film';
+
 /** Runs a step with a film, unless another one runs. Null if it has failed, which is shown. */
 export async function withFilm<Result>(
   workspace: Workspace,
@@ -106,19 +110,16 @@ export async function withFilm<Result>(
   { title, usual, hint = '' }: Failure,
   step: () => Promise<Result>,
 ): Promise<Result | null> {
-  if (films.of(workspace).busyKey) return null;
-  films.change(workspace, { busyKey: key });
-  try {
-    return await step();
-  } catch (error) {
-    console.warn(`[BrovikManagerNative] ${title} failed`, error);
-    const { message } = failureOf(error, usual);
-    tellFilmStatus(workspace, key, message);
-    workspaceAlert(workspace, 'error', title, `${message}${hint}`);
-    return null;
-  } finally {
-    films.change(workspace, { busyKey: '' });
-  }
+  let result: Result | null = null;
+  const onFailure = (problem: string) => {
+    tellFilmStatus(workspace, key, problem);
+    workspaceAlert(workspace, 'error', title, `${problem}${hint}`);
+  };
+  await tasksOf(workspace).run({ key: filmTask, failure: usual, onFailure }, async () => {
+    films.change(workspace, { busyKey: key });
+    result = await step();
+  });
+  return result;
 }
 
 interface Recording {

@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import {
   addCatalogMedia,
   type CatalogMediaType,
@@ -16,12 +15,16 @@ import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
 import { workspaceAlert } from '../workspace/alerts';
+import { tasksOf } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
 import { catalog, giveUpMedia } from './catalog';
 import { changeDraft, editedWork, entryForm } from './entryForm';
 import { type CatalogMedia, mediaOf } from './works';
 
 const maxLabel = 120;
+
+/** One file at a time. */
+export const uploadTask = 'catalog media';
 
 /** Lets the person choose a picture or a video, and stores it. Returns it, or null. */
 export async function uploadCatalogMedia(
@@ -33,7 +36,7 @@ export async function uploadCatalogMedia(
     return null;
   };
   const tier = catalog.of(workspace).policy?.tier;
-  if (entryForm.of(workspace).uploading) return null;
+  if (tasksOf(workspace).store.getState().busy.includes(uploadTask)) return null;
   if (!tier) {
     const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
     return say('Catalog Media Policy', missing);
@@ -89,8 +92,17 @@ async function store(
   const caption = type === 'video' ? 'Full View' : isFirst ? 'Front' : 'View';
   const mediaId = randomUuid();
   const status = `Uploading ${type} to your protected Catalog storage…`;
-  entryForm.change(workspace, { uploading: type, status });
-  try {
+  let stored: CatalogMedia | null = null;
+  const onFailure = (problem: string) => {
+    entryForm.change(workspace, { status: problem });
+    workspaceAlert(workspace, 'error', 'Catalog Upload', problem);
+    // It may have arrived all the same.
+    const storageKey = catalogMediaKey(workspace.me, catalogEntryId, mediaId);
+    giveUpMedia(workspace, catalogEntryId, [{ storageKey }]);
+  };
+  const failure = 'Catalog media upload failed';
+  await tasksOf(workspace).run({ key: uploadTask, failure, onFailure }, async () => {
+    entryForm.change(workspace, { uploading: type, status });
     const name = file.name || `catalog-${Date.now()}.${type === 'video' ? 'mp4' : 'jpg'}`;
     const small = type === 'image' ? await smallCopyOf(file.uri) : undefined;
     const { media } = await ask(
@@ -98,13 +110,13 @@ async function store(
       { catalogEntryId, mediaType: type, caption, mediaId, small },
       {
         file: { uri: file.uri, name, type: file.mime },
-        failure: 'Catalog media upload failed',
+        failure,
       },
     );
     const added = { durationSeconds: 0, ...media, label: media.caption || caption };
     if (entryForm.of(workspace).entryId !== catalogEntryId) {
       giveUpMedia(workspace, catalogEntryId, [added]);
-      return null;
+      return;
     }
     entryForm.change(workspace, ({ draft, uploaded }) => ({
       draft: { ...draft, media: [...draft.media, added] },
@@ -112,20 +124,10 @@ async function store(
       uploaded: [...uploaded, added],
       status: 'Media uploaded securely. Add a meaningful label.',
     }));
-    return added;
-  } catch (error) {
-    console.warn('[BrovikManagerNative] Catalog media upload failed', error);
-    // It may have arrived all the same.
-    const storageKey = catalogMediaKey(workspace.me, catalogEntryId, mediaId);
-    giveUpMedia(workspace, catalogEntryId, [{ storageKey }]);
-    const { message } = failureOf(error, 'Catalog media upload failed');
-    entryForm.change(workspace, { status: message });
-    workspaceAlert(workspace, 'error', 'Catalog Upload', message);
-    return null;
-  } finally {
-    entryForm.change(workspace, { uploading: null });
-    catalog.change(workspace, ({ uploads }) => ({ uploads: uploads + 1 }));
-  }
+    stored = added;
+  });
+  catalog.change(workspace, ({ uploads }) => ({ uploads: uploads + 1 }));
+  return stored;
 }
 
 export const setCatalogMediaLabel = (workspace: Workspace, mediaId: string, text: string): void =>

@@ -45,6 +45,7 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
     credits.change(workspace, { charge: isPaid ? 'Your TRYON credit comes back.' : '' });
     await endLook(workspace, id, message);
   } finally {
+    // eslint-disable-next-line no-restricted-syntax -- A look counts as running until a lost one has been given up.
     studio.change(workspace, { running: '' });
   }
 }

@@ -75,6 +75,7 @@ export async function openEnquiryThread(
   } catch (error) {
     if (isCurrent()) await desk.showFailure(error);
   } finally {
+    // eslint-disable-next-line no-restricted-syntax -- It loads what was opened, and the newest counts.
     if (isNewest()) thread.setState({ isLoading: false });
   }
 }

@@ -127,6 +127,7 @@ export class DraftSaver {
       }
       return false;
     } finally {
+      // eslint-disable-next-line no-restricted-syntax -- It saves by itself, while people type.
       this.store.setState({ isSaving: false });
     }
   }

@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { pushApiUrl } from '@/config/environment';
 import { openBrowser } from '@/platform/links/browser';
+import { useTask } from '@/store/useTask';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -19,6 +19,8 @@ import { eulaIntroduction } from '../../agreement/eulaText';
 import { AgreementText } from './AgreementText';
 import { useReachedEnd } from './useReachedEnd';
 
+const notRecorded = 'Orvanta could not record your acceptance on this device. Please try again.';
+
 interface OrvantaEulaGateProps {
   /** Called once the acceptance is saved on this device. */
   onAccepted: () => void;
@@ -26,25 +28,10 @@ interface OrvantaEulaGateProps {
 
 export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
   const [isReviewed, watchScrolling] = useReachedEnd();
-  const [isRecording, setRecording] = useState(false);
-  const [error, setError] = useState('');
-  // The state would come too late for a second quick press.
-  const isSubmitting = useRef(false);
+  const recording = useTask(notRecorded);
 
   async function accept() {
-    if (isSubmitting.current) return;
-    isSubmitting.current = true;
-    setRecording(true);
-    setError('');
-    try {
-      await recordEulaAcceptance();
-      onAccepted();
-    } catch {
-      setError('Orvanta could not record your acceptance on this device. Please try again.');
-    } finally {
-      isSubmitting.current = false;
-      setRecording(false);
-    }
+    if (await recording.run(recordEulaAcceptance)) onAccepted();
   }
 
   return (
@@ -70,16 +57,16 @@ export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
               {isReviewed ? 'Agreement reviewed' : 'Scroll to review the full agreement'}
             </Text>
           </View>
-          {error !== '' && (
+          {recording.problem !== '' && (
             <Text variant="note" color="dangerText" accessibilityRole="alert" style={styles.middle}>
-              {error}
+              {recording.problem}
             </Text>
           )}
           {isReviewed && (
             <Button
               label="Accept & Continue"
               trailingIcon="arrow-forward"
-              busy={isRecording}
+              busy={recording.isBusy}
               busyLabel="Recording acceptance…"
               onPress={accept}
             />

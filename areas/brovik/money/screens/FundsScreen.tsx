@@ -21,6 +21,7 @@ import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { loads } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsRunning } from '../../workspace/screens/useIsRunning';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -35,6 +36,7 @@ import {
   matchesGovernedFund,
   requestableAmount,
   requestGovernedWithdrawal,
+  withdrawalTask,
 } from '../funds';
 import { entriesOf } from '../payments';
 import { outstandingOf } from '../states';
@@ -200,7 +202,11 @@ function ReleasedFund({
 }: PropsWithChildren<ReleasedFundProps>) {
   const workspace = useWorkspace();
   const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
-  const submitting = useSlice(funds, (now) => now.governedWithdrawalSubmittingId);
+  const isOwn = useSlice(
+    funds,
+    (now) => now.governedWithdrawalSubmittingId === firstText(release, 'id'),
+  );
+  const isAsking = useIsRunning(withdrawalTask);
   const state = governedFundStatusLabel(release, findActiveGovernedRequest(release, requests));
   return (
     <>
@@ -220,9 +226,9 @@ function ReleasedFund({
       {requestableAmount(release, requests) > 0 && (
         <Button
           label={label}
-          busy={submitting === firstText(release, 'id')}
+          busy={isAsking && isOwn}
           busyLabel={busyLabel}
-          disabled={submitting !== '' && submitting !== firstText(release, 'id')}
+          disabled={isAsking && !isOwn}
           onPress={() => void requestGovernedWithdrawal(workspace, release)}
         />
       )}

@@ -18,13 +18,14 @@ import { proformaOf } from '../../orders/proformas';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
+import { useIsRunning } from '../../workspace/screens/useIsRunning';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
-import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
 import { documentStatusWord } from '../documents';
 import {
   buildProformaShareText,
-  proformaSending,
+  sendingTask,
   sendProformaBySms,
   sendProformaInApp,
 } from '../sendProforma';
@@ -39,7 +40,7 @@ export function ProformaPreviewScreen() {
 
 function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const workspace = useWorkspace();
-  const channel = useSlice(proformaSending, (now) => now.proformaSendChannel);
+  const isSending = useIsRunning(sendingTask);
   const { currency, clientName, clientPhone } = invoice;
   const word = documentStatusWord(invoice, 'proforma');
   const isSent = invoice.deliveryStatus === 'sent';
@@ -72,7 +73,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
             <Button
               kind={isSent ? 'quiet' : 'filled'}
               label="Send to Client"
-              busy={channel === 'in_app'}
+              busy={isSending}
               busyLabel="Sending..."
               onPress={() => void sendProformaInApp(workspace, invoice)}
             />
@@ -89,7 +90,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
                 kind="quiet"
                 icon="chatbox-outline"
                 label="SMS"
-                disabled={channel !== ''}
+                disabled={isSending}
                 onPress={() => void sendProformaBySms(workspace, invoice)}
               />
             </ButtonRow>

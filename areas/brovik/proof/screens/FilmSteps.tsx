@@ -1,11 +1,13 @@
 import { files } from '@/platform/storage/files';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
+import { useIsRunning } from '../../workspace/screens/useIsRunning';
 import { useSlice } from '../../workspace/screens/useWorkspace';
-import { filmIsLost, films } from '../films';
+import { filmIsLost, films, filmTask } from '../films';
 
 export function useFilm(key: string) {
-  const isBusy = useSlice(films, (now) => now.busyKey === key);
+  const isOwn = useSlice(films, (now) => now.busyKey === key);
+  const isBusy = useIsRunning(filmTask) && isOwn;
   const status = useSlice(films, (now) => now.statuses[key] ?? '');
   const film = useSlice(films, (now) => now.kept[key]);
   const isStored = useSlice(films, (now) => Boolean(now.stored[key]));

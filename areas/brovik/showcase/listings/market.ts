@@ -167,6 +167,7 @@ export async function loadMoreListings(workspace: Workspace): Promise<void> {
   } catch (error) {
     keepError(workspace, error);
   } finally {
+    // eslint-disable-next-line no-restricted-syntax -- It loads a page of a list, by itself.
     market.change(workspace, { isLoadingMore: false });
   }
 }

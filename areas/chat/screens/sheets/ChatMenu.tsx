@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 
 import { handleLeaveGroup } from '@/areas/groups/info/endings';
 import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { useTask } from '@/store/useTask';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
@@ -51,23 +51,19 @@ interface Entry {
 export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps) {
   const { chat } = useChatScreen();
   const entries = useEntries(callbacks);
-  const [chosen, setChosen] = useState<number | null>(null);
+  const [chosen, setChosen] = useState(0);
+  const action = useTask('This did not work. Please try again.', { alertTitle: title });
   useEffect(() => {
     if (isOpen && !chat.isGroup) void readDirectBlock(chat);
   }, [isOpen, chat]);
 
   async function choose(index: number, run: NonNullable<Entry['run']>) {
-    // Ignore a second press: it would undo most of these actions.
-    if (chosen !== null) return;
-    setChosen(index);
-    try {
+    // A second press counts for nothing: it would undo most of these actions.
+    const isDone = await action.run(async () => {
+      setChosen(index);
       await run();
-      onClose();
-    } catch (error) {
-      brovikAlertAlert(title, error);
-    } finally {
-      setChosen(null);
-    }
+    });
+    if (isDone) onClose();
   }
 
   return (
@@ -82,7 +78,7 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
             disabled={!run}
             color={isDanger ? 'dangerText' : 'text'}
             leading={
-              chosen === index ? (
+              action.isBusy && chosen === index ? (
                 <Spinner size={22} />
               ) : (
                 <Icon

@@ -4,13 +4,14 @@ import { useStore } from 'zustand';
 import { groupNumber } from '@/base/phoneCountries';
 import { copyText } from '@/platform/touch/clipboard';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Cell, Cells } from '@/ui/records/Cells';
 import type { tints } from '@/ui/theme';
-import { askToDelete, handleLogout } from '../../leaving';
+import { askToDelete, handleLogout, leavingTask } from '../../leaving';
 import { numberChange, openNumberChange } from '../../profile/numberChange';
 import { RestoreAccess } from '../RestoreAccess';
 import { SettingRow } from '../SettingRow';
@@ -30,7 +31,8 @@ export const profile: Section = {
 
 function ProfileSection() {
   const page = useSettings();
-  const { isLeaving, hasStaffPosting, hasStaffCode } = useStore(page.store);
+  const { hasStaffPosting, hasStaffCode } = useStore(page.store);
+  const { isBusy: isLeaving } = useTaskOf(page.tasks, leavingTask);
   const isBusy = useIsBusy();
   return (
     <>

@@ -1,8 +1,9 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import BrovikAlert from '@/ui/alerts/BrovikAlert';
 import { DoublePressShield } from '@/ui/DoublePressShield';
-import { handleDeleteAccount, handleDeviceReset } from '../../leaving';
+import { handleDeleteAccount, handleDeviceReset, leavingTask } from '../../leaving';
 import { useSettings } from './useSettings';
 
 const questions = {
@@ -25,7 +26,8 @@ const questions = {
 /** Asks before the account or the phone's settings are given up. */
 export function ConfirmOverlay() {
   const page = useSettings();
-  const { asked, affairs, isLeaving } = useStore(page.store);
+  const { asked, affairs } = useStore(page.store);
+  const { isBusy: isLeaving } = useTaskOf(page.tasks, leavingTask);
   if (!asked) return <DoublePressShield />;
   const { title, message, answer, act } = questions[asked];
   const ended = asked === 'delete' ? affairs.map((affair) => `• ${affair}\n`).join('') : '';

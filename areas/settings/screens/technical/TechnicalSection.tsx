@@ -6,6 +6,7 @@ import { cipherName } from '@/base/crypto/deviceKeys';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { application } from '@/platform/app/application';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
@@ -13,6 +14,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { backupChecks, checkBackups } from '../../backup/backupChecks';
+import { leavingTask } from '../../leaving';
 import { SettingGroup } from '../SettingGroup';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
@@ -30,7 +32,7 @@ const { version, build } = application;
 
 function TechnicalSection() {
   const page = useSettings();
-  const isLeaving = useStore(page.store, (state) => state.isLeaving);
+  const { isBusy: isLeaving } = useTaskOf(page.tasks, leavingTask);
   const backups = useBackupChecks();
   const facts: [label: string, value: string, status: string][] = [
     [

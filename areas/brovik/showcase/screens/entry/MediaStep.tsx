@@ -11,10 +11,11 @@ import { MediaTiles } from '@/ui/records/MediaTiles';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { useIsRunning } from '../../../workspace/screens/useIsRunning';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { catalog } from '../../catalog';
 import { entryForm, openStep } from '../../entryForm';
-import { removeCatalogMediaFromEntry, uploadCatalogMedia } from '../../entryMedia';
+import { removeCatalogMediaFromEntry, uploadCatalogMedia, uploadTask } from '../../entryMedia';
 import { formatCatalogBytes } from '../../works';
 import { LabelSheet } from './LabelSheet';
 import { StepPage } from './StepPage';
@@ -22,12 +23,13 @@ import { StepPage } from './StepPage';
 export function MediaStep() {
   const workspace = useWorkspace();
   const { draft, uploading, status } = useSlice(entryForm, (now) => now);
+  const isUploading = useIsRunning(uploadTask);
   const policy = useSlice(catalog, (now) => now.policy);
   const storageError = useSlice(catalog, (now) => now.storageError);
   const [labelledId, setLabelledId] = useState('');
   const pictures = draft.media.filter(({ type }) => type === 'image');
   const videos = draft.media.filter(({ type }) => type === 'video');
-  const canAdd = Boolean(policy?.configured) && !uploading;
+  const canAdd = Boolean(policy?.configured) && !isUploading;
   const add = async (type: CatalogMediaType) => {
     const added = await uploadCatalogMedia(workspace, type);
     if (added) setLabelledId(added.mediaId);
@@ -86,7 +88,7 @@ export function MediaStep() {
         icon="videocam-outline"
         label="Add Video"
         disabled={!canAdd}
-        busy={uploading === 'video'}
+        busy={isUploading && uploading === 'video'}
         onPress={() => void add('video')}
       />
       {status !== '' && (
@@ -102,7 +104,7 @@ export function MediaStep() {
         <Button kind="quiet" label="Back" onPress={() => openStep(workspace, 'details')} />
         <Button
           label="Next: Review"
-          disabled={uploading !== null}
+          disabled={isUploading}
           onPress={() => openStep(workspace, 'review')}
         />
       </ButtonRow>
