@@ -22,7 +22,8 @@ const ask = () => actInKelboCapacity(asOneself, enquirySent);
 
 test.each([
   [200, { ok: false, error: 'Not today.' }, 'Not today.'],
-  [200, 'no JSON', unavailable],
+  // The page of a network that wants people to sign in.
+  [200, 'no JSON', 'Kelbo could not connect. Check your internet connection and retry.'],
   [422, { error: 'Too long.' }, 'Too long.'],
   [503, { error: 'disk full' }, unavailable],
   [401, { error: 'who?' }, 'Your Orvanta session has expired. Sign in to Orvanta OS.'],

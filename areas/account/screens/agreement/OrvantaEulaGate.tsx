@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 
+import { PlainFailure } from '@/base/failure';
 import { pushApiUrl } from '@/config/environment';
 import { openBrowser } from '@/platform/links/browser';
 import { useTask } from '@/store/useTask';
@@ -21,6 +22,14 @@ import { useReachedEnd } from './useReachedEnd';
 
 const notRecorded = 'Orvanta could not record your acceptance on this device. Please try again.';
 
+async function record(): Promise<void> {
+  try {
+    await recordEulaAcceptance();
+  } catch {
+    throw new PlainFailure(notRecorded);
+  }
+}
+
 interface OrvantaEulaGateProps {
   /** Called once the acceptance is saved on this device. */
   onAccepted: () => void;
@@ -31,7 +40,7 @@ export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
   const recording = useTask(notRecorded);
 
   async function accept() {
-    if (await recording.run(recordEulaAcceptance)) onAccepted();
+    if (await recording.run(record)) onAccepted();
   }
 
   return (

@@ -65,6 +65,25 @@ export async function upsertBusinessProfile(
   return profileOf(await saveRow(table, row, 'owner_uid'));
 }
 
+/** What the owner's row of the workspace holds, beside the profile that clients see. */
+export const keepBusinessIdentity = (
+  ownerUid: string,
+  profile: BrovikBusinessProfile,
+): Promise<Fields> =>
+  saveRow('brovik_native_snapshots', {
+    id: ownerUid,
+    businessProfile: {
+      businessName: profile.businessName,
+      tailorId: profile.stableShopId,
+      stableShopId: profile.stableShopId,
+      businessPhone: profile.businessPhone,
+      businessAddress: profile.businessAddress,
+      businessLogoUri: profile.businessLogoUri,
+      businessCountry: profile.businessCountry,
+    },
+    updatedAt: Date.now(),
+  });
+
 export async function getBusinessProfile(ownerUid: string): Promise<BrovikBusinessProfile | null> {
   const row = await findRow(table, { where: { owner_uid: ownerUid.trim() } });
   return row && profileOf(row);

@@ -40,6 +40,9 @@ test('a business saves only what it has seen, and gets the next free shop id', a
   const saved = ann.business.of(ann.workspace);
   expect(saved).toMatchObject({ businessPhone: '803', businessCategory: 'Fashion & Tailoring' });
   expect(saved.stableShopId).toMatch(/^SHOP-AFX-\d{4}$/);
+  const { stableShopId, businessCountry } = saved;
+  const { data: kept } = await ann.supabase.from('brovik_native_snapshots').select();
+  expect(kept).toMatchObject([{ businessProfile: { stableShopId, businessCountry } }]);
 
   // As if both ids had the same sum.
   bob.editBusiness(bob.workspace, { stableShopId: saved.stableShopId });

@@ -5,6 +5,7 @@ import { useAppStore } from '@/store/appStore';
 import { removeDraftFiles } from '@/store/draftFiles';
 import {
   type BrovikBusinessProfile,
+  keepBusinessIdentity,
   upsertBusinessProfile,
 } from '../../records/people/businessProfiles';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
@@ -69,7 +70,12 @@ export async function saveBusinessProfileSettings(workspace: Workspace): Promise
       businessCategories: categoriesOf(identity),
       isActive: true,
     };
-    takeProfile(workspace, await storeProfile(workspace.me, profile, shopId));
+    const stored = await storeProfile(workspace.me, profile, shopId);
+    takeProfile(workspace, stored);
+    // The profile is what counts.
+    await keepBusinessIdentity(workspace.me, stored).catch((error) =>
+      console.warn('[BrovikManagerNative] persistStableShopId cloud save failed', error),
+    );
     businessForm.change(workspace, (now) => ({
       edits: Object.fromEntries(
         Object.entries(now.edits).filter(([name, value]) => fieldsOf(saved)[name] !== value),
