@@ -47,6 +47,8 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   // What the sheet names until it has slid out, when it is paid already.
   const [due, setDue] = useState(balance);
   if (isOpen && balance !== due) setDue(balance);
+  // A reopened invoice asks for nothing by itself.
+  if (!isOpen && sheet) setSheet(null);
   const missing = Math.max(balance - wallet.balance, 0);
   const close = () => setSheet(null);
 
@@ -132,7 +134,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         </Card>
       )}
 
-      <Sheet visible={sheet === 'pin' && isOpen} title="Confirm payment" onClose={close}>
+      <Sheet visible={sheet === 'pin'} title="Confirm payment" onClose={close}>
         <PinForm
           session={session}
           hasPin={wallet.hasPin}
@@ -146,7 +148,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         session={session}
         invoice={reference}
         missing={minorUnits(missing)}
-        isOpen={sheet === 'add' && isOpen}
+        isOpen={sheet === 'add'}
         onClose={close}
       />
     </Screen>
