@@ -23,10 +23,10 @@ export const paymentsLoader = loader({
 export const entriesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list : []);
 
 /** Two invoices may have the same number, so it only counts in a payment that names nothing surer. */
-function concerns(order: Fields, orderId: string, piId: string, piNo: string): boolean {
+function concerns(order: BrovikOrder, orderId: string, piId: string, piNo: string): boolean {
   if (orderId) return orderId === order.id;
-  if (piId) return piId === firstText(order, 'piV2Id', 'piId');
-  return piNo !== '' && piNo === firstText(order, 'piNo', 'proformaNo');
+  if (piId) return piId === order.piV2Id;
+  return piNo !== '' && piNo === order.piNo;
 }
 
 /**

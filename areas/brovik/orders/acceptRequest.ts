@@ -1,11 +1,11 @@
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import { type Fields, numberOf } from '@/base/fields';
 import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { typedAmount } from '../records/money/formatAmount';
 import { linkedClientId } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { type Wish, wishOf } from '../records/work/wish';
-import { clientNameOf, clientPhoneOf } from '../requests/businessTerms';
+import { clientNameOf } from '../requests/businessTerms';
 import { storeMove } from '../requests/moves';
 import { termsOf } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
@@ -47,7 +47,7 @@ async function acceptIncomingJobRequest(
     requestId: id,
     clientUid: senderUid,
     clientName: clientNameOf(accepted),
-    clientPhone: clientPhoneOf(accepted),
+    clientPhone: accepted.clientPhone,
     workflowStage: accepted.workflowStage,
     status: accepted.status,
   });
@@ -64,7 +64,7 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
     await saveClient(workspace, id, {
       uid: request.senderUid,
       name: clientNameOf(request),
-      phone: clientPhoneOf(request),
+      phone: request.clientPhone,
       type: 'Client',
       source: 'incoming_job_request',
       measurements: request.measurements,
@@ -118,7 +118,7 @@ function prefillOrderFromAcceptedRequest(
   const client = {
     clientId,
     clientName: clientNameOf(request),
-    clientPhone: clientPhoneOf(request),
+    clientPhone: request.clientPhone,
   };
   const inBook = findClient(workspace, clientId);
   if (inBook) fillSheet(workspace, inBook, request.measurements);
@@ -169,7 +169,7 @@ function draftOrderOf(request: BrovikJobRequest): Fields {
   return {
     id: orderIdOf(request),
     serialNo: `BM-${String(now).slice(-6)}`,
-    jobRef: firstText(request, 'jobRef', 'job_ref') || null,
+    jobRef: request.jobRef,
     jobRequestId: request.id,
     acceptedRequestId: request.id,
     financialStatus: 'awaiting_proforma',
@@ -177,7 +177,7 @@ function draftOrderOf(request: BrovikJobRequest): Fields {
     withdrawalStatus: 'locked',
     negotiationStatus: 'tailor_accepted',
     proposalVersion: request.proposalVersion,
-    proposalHistory: request.proposalHistory ?? [],
+    proposalHistory: request.proposalHistory,
     proposalBy: request.proposalBy,
     proposalSentAt: request.proposalSentAt,
     clientApprovedAt: request.clientApprovedAt,

@@ -51,7 +51,8 @@ export async function storeOrder(
     changedAt: null,
   };
   const changedFields = changesOfOrder(before ?? shown, changed);
-  const owned = shown ? withChanges(shown, { ...changed, changedFields }) : changed;
+  const sent = { ...changed, changedFields };
+  const owned = shown ? withChanges(shown, sent) : changed;
   const waiting = waitingChange(workspace, order.id);
   showOrder(workspace, owned);
   try {

@@ -92,7 +92,7 @@ export const openWantedRequest: WorkspaceJob = {
 };
 
 export const requestIdOf = (order: BrovikOrder): string =>
-  firstText(order, 'jobRequestId', 'acceptedRequestId', 'requestId', 'serviceRequestId');
+  order.jobRequestId ?? order.serviceRequestId ?? '';
 
 /** The status that counts for the client: that of the work, once it has begun and unless it has ended. */
 function statusOf(order: BrovikOrder): string {
@@ -134,8 +134,8 @@ export const clientOrderTitle = (order: BrovikOrder): string =>
   order.garmentType ||
   'Tailoring Order';
 
-export const tailorOf = (record: Fields): string =>
-  firstText(record, 'businessName', 'tailorName', 'shopName') || 'Tailoring Business';
+export const tailorOf = ({ businessName }: BrovikOrder | BrovikJobRequest): string =>
+  businessName || 'Tailoring Business';
 
 export type Resolution = 'Accepted' | 'Declined' | 'In Bargain';
 
@@ -199,8 +199,8 @@ const roundOf = (entry: Fields, version: number): BargainRound => ({
 
 /** The proposals of both sides, in their order. */
 export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
-  const history = firstSet<Fields[]>(request.proposalHistory, request.proposal_history, []);
-  if (Array.isArray(history) && history.length) {
+  const { proposalHistory: history } = request;
+  if (history.length) {
     return history
       .map((entry, index) =>
         roundOf(entry, numberOf(firstSet(entry.version, entry.proposalVersion, index + 1))),

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
 import type { Workspace } from '../workspace/workspace.types';
@@ -14,8 +15,8 @@ export const noteDrafts = slice('noteDrafts', () => ({ byOrder: {} as Record<str
 export const typeNote = (workspace: Workspace, orderId: string, text: string): void =>
   noteDrafts.change(workspace, ({ byOrder }) => ({ byOrder: { ...byOrder, [orderId]: text } }));
 
-export const notesOf = (order: Fields): Fields[] =>
-  Array.isArray(order.productionNotes) ? order.productionNotes : [];
+// Orders that an older version has kept may have none.
+export const notesOf = ({ productionNotes = [] }: BrovikOrder): Fields[] => productionNotes;
 
 export async function addProductionNote(workspace: Workspace, orderId: string): Promise<void> {
   const order = orderOf(workspace, orderId);

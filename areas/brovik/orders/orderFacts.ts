@@ -9,7 +9,7 @@ export const labelOfStatus = (status: string): string => inSentence(status || 'p
 
 /** Garments of the market are ready, and only have to reach their buyer. */
 export const progressOf = (order: BrovikOrder): string =>
-  (isMarketPurchase(order) && textOf(order.fulfilmentStatus)) || order.status;
+  (isMarketPurchase(order) && order.fulfilmentStatus) || order.status;
 
 export const priorities = [
   { value: 'low', label: 'Low' },

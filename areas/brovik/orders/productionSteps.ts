@@ -5,11 +5,11 @@ import {
   type productionAction,
   type productionSchedule,
 } from '@/contract/tailoringOrders';
+import type { BrovikOrder } from '../records/work/orders';
 import {
   applyBrovikOrderProductionAction,
   applyBrovikOrderSchedule,
-  type BrovikOrder,
-} from '../records/work/orders';
+} from '../records/work/production';
 import type { BrovikTimelineEntry } from '../workspace/telling/history';
 
 type Action = Omit<RequestOf<typeof productionAction>, 'id'>;

@@ -172,7 +172,7 @@ export async function assignTailor(
   if (!order || !(givenId || givenName)) return false;
   const [tailorId, tailorName] = [givenId || givenName, givenName || givenId];
   const now = Date.now();
-  const history = Array.isArray(order.assignmentHistory) ? order.assignmentHistory : [];
+  const { assignmentHistory: history = [] } = order;
   return changeOrder(
     workspace,
     order,

@@ -1,4 +1,4 @@
-import { fieldsOf, firstSet, firstText } from '@/base/fields';
+import { fieldsOf, firstText } from '@/base/fields';
 import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikJobRating,
@@ -29,10 +29,9 @@ export const isCompletedJob = ({
   status,
   productionStatus,
   deliveredAt,
-  deliveredAtMs,
 }: Partial<BrovikOrder>): boolean =>
   [status, productionStatus].some((each) => finished.includes(String(each ?? '').toLowerCase())) ||
-  Number(firstSet<unknown>(deliveredAt, deliveredAtMs, 0)) > 0;
+  Number(deliveredAt) > 0;
 
 export const ratingsLoader = loader({
   what: 'job ratings',

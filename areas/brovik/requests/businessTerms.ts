@@ -1,4 +1,3 @@
-import { firstText } from '@/base/fields';
 import { policies } from '../policies/policies';
 import {
   type BrovikJobRequest,
@@ -22,12 +21,7 @@ import {
   termsProblem,
 } from './terms';
 
-export const clientNameOf = (request: BrovikJobRequest): string =>
-  firstText(request, 'clientName', 'client_name', 'fromName', 'from_name', 'senderName') ||
-  'Client';
-
-export const clientPhoneOf = (request: BrovikJobRequest): string =>
-  firstText(request, 'clientPhone', 'client_phone', 'fromPhone', 'from_phone', 'senderPhone');
+export const clientNameOf = (request: BrovikJobRequest): string => request.clientName || 'Client';
 
 const announcements = {
   'brovik-job-terms-proposed': {
@@ -63,8 +57,7 @@ export async function tellSender(
   if (!senderUid) return;
   const isMarketProposal = push === 'brovik-job-terms-proposed' && isMarketPurchase(request);
   const { type, title, message } = isMarketProposal ? marketTerms : announcements[push];
-  const name =
-    firstText(request, 'businessName') || business.of(workspace).businessName || 'Tailor Business';
+  const name = request.businessName || business.of(workspace).businessName || 'Tailor Business';
   await sendBrovikPush(senderUid, push, id);
   await createNotification(workspace, {
     type,
@@ -72,7 +65,7 @@ export async function tellSender(
     message: `${name} ${message}`,
     clientUid: senderUid,
     clientName: clientNameOf(request),
-    clientPhone: clientPhoneOf(request),
+    clientPhone: request.clientPhone,
     sourceId: id,
     priority: 'high',
     action: { target: 'individual_client_requests', requestId: id },

@@ -208,7 +208,7 @@ async function tellBusiness(
   await createNotification(workspace, {
     type: 'brovik_job_request',
     title: 'New Incoming Job',
-    message: `${String(request.fromName || 'A Client')} sent a ${garmentType || 'job'} request.`,
+    message: `${request.clientName || 'A Client'} sent a ${garmentType || 'job'} request.`,
     clientUid: receiverUid,
     clientName: tailor.businessName,
     clientPhone: tailor.businessPhone,

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, firstText, numberOf } from '@/base/fields';
+import { type Fields, firstText, numberOf } from '@/base/fields';
 import { majorUnits, parseMoney } from '@/base/money';
 import { formatAmount, typedAmount } from '../records/money/formatAmount';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
@@ -10,11 +10,8 @@ export const isMarketPurchase = (record: Fields): boolean =>
     'market_purchase';
 
 /** A garment that is sold at the price of its seller. */
-export function isFixedPrice(request: Fields): boolean {
-  const { pricingMode } = fieldsOf(request.marketListingSnapshot);
-  const mode = firstText(request, 'marketPricingMode', 'market_pricing_mode') || pricingMode;
-  return isMarketPurchase(request) && String(mode).toLowerCase() === 'fixed';
-}
+export const isFixedPrice = (request: BrovikJobRequest): boolean =>
+  isMarketPurchase(request) && request.marketPricingMode === 'fixed';
 
 /**
  * Where the two sides are: nothing proposed yet; the tailor's proposal or the client's counter waits
@@ -66,11 +63,9 @@ export function termsOf(request: BrovikJobRequest): RequestTerms {
     total: request.totalAmount ?? numberOf(price) + numberOf(fabricCost),
     labourWithdrawal: isMarket ? 0 : request.labourWithdrawalPercent,
     fabricWithdrawal: hasFabric ? request.fabricWithdrawalPercent : 0,
-    isDelivered:
-      isMarket &&
-      (firstText(request, 'marketDeliveryMethod') || request.deliveryMethod) === 'delivery',
-    deliveryFee: request.marketDeliveryFee ? numberOf(request.marketDeliveryFee) : null,
-    applyVat: request.marketApplyVat !== false,
+    isDelivered: isMarket && request.marketDeliveryMethod === 'delivery',
+    deliveryFee: request.marketDeliveryFee || null,
+    applyVat: request.marketApplyVat,
   };
 }
 

@@ -2,12 +2,8 @@ import type { Fields } from '@/base/fields';
 import { listOrders } from '@/contract/tailoringOrders';
 import { runProcedure } from '@/server/runProcedure';
 import { listRows } from '../mapping/rows';
-import {
-  type BrovikOrder,
-  brovikOrderFromRow,
-  readProductionQueue,
-  ordersTable as table,
-} from './orders';
+import { type BrovikOrder, brovikOrderFromRow, ordersTable as table } from './orders';
+import { readProductionQueue } from './production';
 
 const mostVersions = 1000;
 

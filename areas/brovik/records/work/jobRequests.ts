@@ -5,6 +5,7 @@ import {
   fieldsEach,
   filled,
   given,
+  listIn,
   mapFields,
   type RecordOf,
 } from '../mapping/choices';
@@ -22,21 +23,42 @@ const amount = (name: string, column: string) =>
     found === null ? null : Number(found),
   );
 
+const inCopy = (name: string) => filled<number>(`.${name}`).number();
+
+/** Of a garment of the market. The server works them out. */
+const purchase = {
+  requestKind: filled('.requestKind', '.request_kind', '.requestType').or(''),
+  marketListingId: filled('.marketListingId', '.market_listing_id').or(''),
+  marketListingSnapshot: filled<Fields>('.marketListingSnapshot'),
+  marketPricingMode: filled('.marketPricingMode', '.market_pricing_mode').or(''),
+  marketDeliveryMethod: filled('.marketDeliveryMethod', 'delivery_method').or('pickup'),
+  marketDeliveryAddress: filled('.marketDeliveryAddress', '.deliveryAddress').or(''),
+  marketApplyVat: given<boolean>('.marketApplyVat').or(true),
+  ...fieldsEach('marketDeliveryFee marketVatPercent marketVatAmount marketGrandTotal', inCopy),
+  ...fieldsEach('marketVanticPercent marketVanticAmount', inCopy),
+  ...fieldsEach('marketDgcPercent marketDgcAmount', inCopy),
+};
+
 /** The columns win: the server decides what the two sides have agreed. */
 const request = {
   id: filled('id', '.id').or(''),
   senderUid: filled('sender_uid', '.senderUid', '.fromUid').or(''),
   clientUid: filled('sender_uid', '.clientUid', '.fromUid').or(''),
   fromUid: filled('sender_uid', '.fromUid').or(''),
+  clientName: filled('.clientName', '.fromName', '.from_name', '.senderName').or(''),
+  clientPhone: filled('.clientPhone', '.fromPhone', '.from_phone', '.senderPhone').or(''),
   fromPhoto: filled('.fromPhoto').change(sharedPicture),
   receiverUid: filled('receiver_uid', '.receiverUid', '.tailorUid').or(''),
   tailorUid: filled('receiver_uid', '.tailorUid', '.toUid').or(''),
   businessUid: filled('receiver_uid', '.businessUid').or(''),
   toUid: filled('receiver_uid', '.toUid').or(''),
+  businessName: filled('.businessName', '.tailorName', '.shopName').or(''),
+  jobRef: filled('.jobRef', '.job_ref'),
   status: filled('status', '.status').or('pending'),
   workflowStage: filled('workflow_stage', '.workflowStage').or('pending_review'),
   title: filled('title', '.title').or('Tailoring Job Request'),
   ...wishFields,
+  ...purchase,
   deliveryMethod: filled('delivery_method', '.deliveryMethod').or('pickup'),
   ...fieldsEach('description businessNote', words),
   ...fieldsEach('clientId businessId', columnFirst),
@@ -45,9 +67,13 @@ const request = {
   ...fieldsEach('negotiationStatus proposalBy proposalSentAt', columnFirst),
   ...fieldsEach('clientApprovedAt tailorAcceptedAt createdAt updatedAt', columnFirst),
   proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
+  proposalHistory: listIn('.proposalHistory', '.proposal_history'),
 };
 
-export type BrovikJobRequest = RecordOf<typeof request> & Fields;
+/** What the business has noted when it accepted. Missing before: what it writes then is kept. */
+type Acceptance = { invoiceId?: string };
+
+export type BrovikJobRequest = RecordOf<typeof request> & Acceptance;
 
 export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
   const copy = fieldsOf(row.payload);

@@ -1,7 +1,4 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { TAILORING_API } from '@/config/tailoring';
-import type { RequestOf } from '@/contract/api';
-import { productionAction, productionQueue, productionSchedule } from '@/contract/tailoringOrders';
 import { changedFields } from '../mapping/changes';
 import {
   Choice,
@@ -13,7 +10,6 @@ import {
   mapFields,
   type RecordOf,
 } from '../mapping/choices';
-import { askService } from '../mapping/recordService';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
 import { wishColumns, wishFields } from './wish';
@@ -24,6 +20,8 @@ const table = ordersTable;
 /** The column first, as the server keeps it. */
 const columnFirst = (name: string, column: string) => filled(column, `.${name}`, `.${column}`);
 const amountInColumn = (name: string, column: string) => given<number>(column, `.${name}`).number();
+const inCopy = (name: string) => filled(`.${name}`);
+const timeInCopy = (name: string) => given<number>(`.${name}`);
 const dateIn = (column: string, name: string) =>
   new Choice((row, copy) => formatOrderDateMs(row[column], (copy[name] ?? null) as string | null));
 
@@ -34,6 +32,8 @@ const order = {
   serialNo: filled('.serialNo', 'serial_no').or(''),
   businessUid: filled('.businessUid', 'business_uid').or(''),
   tailorUid: filled('.tailorUid', 'tailor_uid').or(''),
+  ownerUid: filled('.ownerUid').or(''),
+  businessName: filled('.businessName', '.tailorName', '.shopName').or(''),
   clientId: filled('.clientId', 'client_id').or(''),
   clientUid: filled('.clientUid', 'client_uid', 'customer_uid').or(''),
   customerUid: filled('.customerUid', 'customer_uid', 'client_uid').or(''),
@@ -56,6 +56,8 @@ const order = {
   deliveryMethod: filled('delivery_method', '.deliveryMethod'),
   measurementId: filled('.measurementId', 'measurement_id'),
   items: filled<Fields[]>('.items', 'items').or<Fields[]>([]),
+  /** Where the pictures lie that the order has of its own. */
+  ...fieldsEach('fabricRelayUrl styleRelayUrl', inCopy),
 
   totalAmount: filled('.totalAmount', 'total_amount').number(),
   amount: filled('.amount', 'total_amount').number(),
@@ -107,6 +109,12 @@ const order = {
   productionStatus: filled('.productionStatus', 'production_status').or('not_started'),
   paymentStatus: filled('.paymentStatus', 'payment_status').or('unpaid'),
   piV2Id: filled('pi_v2_id', '.piV2Id', '.piId'),
+  piNo: filled('.piNo', '.proformaNo'),
+  cofraPayments: listIn('.cofraPayments'),
+  lastPayment: filled<unknown>('.lastPayment'),
+  lastPaymentAt: timeInCopy('lastPaymentAt'),
+  /** Of a garment of the market. */
+  ...fieldsEach('orderKind marketAgreementId fulfilmentStatus', inCopy),
   handoverStatus: filled('handover_status', '.handoverStatus', '.handover_status').or('production'),
   ...fieldsEach('financialStatus withdrawalStatus approvalState packagingEvidenceId', columnFirst),
   ...fieldsEach('receiptEvidenceId receiptEligibilityStartedAt receiptSource', columnFirst),
@@ -126,6 +134,7 @@ const order = {
     'return_eligibility_expires_at',
     '.returnEligibilityExpiryTimestamp',
   ),
+  labourAmount: given<number>('.labourAmount'),
   agreedLabourAmount: given<number>('agreed_labour_amount', '.agreedLabourAmount', '.labourAmount'),
   agreedFabricCost: given<number>('agreed_fabric_cost', '.agreedFabricCost', '.fabricCost'),
   agreedTotalAmount: given<number>('agreed_total_amount', '.agreedTotalAmount'),
@@ -142,6 +151,9 @@ const order = {
   assignedTailorId: filled('assigned_tailor_id', '.assignedTailorId').or(''),
   assignedTailorName: filled('assigned_tailor_name', '.assignedTailorName').or(''),
   assignedAt: given<number>('assigned_at_ms', '.assignedAt'),
+  ...fieldsEach('acceptedAt openedAt completedAt', timeInCopy),
+  assignmentHistory: listIn('.assignmentHistory'),
+  productionNotes: listIn('.productionNotes'),
   timeline: listIn('timeline', '.timeline'),
   notifications: listIn('notifications', '.notifications'),
   deliveredAt: given<number>('delivered_at_ms', '.deliveredAt'),
@@ -154,7 +166,7 @@ const order = {
   isShort: given('is_short').flag(),
 };
 
-export type BrovikOrder = RecordOf<typeof order> & Fields;
+export type BrovikOrder = RecordOf<typeof order>;
 
 export function brovikOrderFromRow(row: Fields): BrovikOrder {
   const copy = fieldsOf(row.payload);
@@ -289,26 +301,6 @@ async function listOrders(columns: string[], is: string, limit: number): Promise
 
 export const listBrovikOrders = (ownerUid: string, limit = 500): Promise<BrovikOrder[]> =>
   listOrders(['business_uid', 'tailor_uid'], ownerUid, limit);
-
-const kind = 'BM_ORDER_API_ENABLED';
-
-/** Of the service, where the build uses that. */
-export async function readProductionQueue(): Promise<BrovikOrder[] | null> {
-  if (!TAILORING_API[kind]) return null;
-
-  const { orders, summary } = await askService(kind, productionQueue, {});
-  if (summary.total !== orders.length) throw new Error('Production queue response incomplete.');
-  return orders.map(brovikOrderFromRow);
-}
-
-/** Takes a step of the work. The same one can be sent again. */
-export const applyBrovikOrderProductionAction = async (
-  step: RequestOf<typeof productionAction>,
-): Promise<BrovikOrder> => brovikOrderFromRow(await askService(kind, productionAction, step));
-
-export const applyBrovikOrderSchedule = async (
-  schedule: RequestOf<typeof productionSchedule>,
-): Promise<BrovikOrder> => brovikOrderFromRow(await askService(kind, productionSchedule, schedule));
 
 export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>
   listOrders(['client_uid', 'customer_uid'], clientUid, limit);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { firstText, numberOf } from '@/base/fields';
+import { numberOf } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -96,18 +96,17 @@ function Total({ request, terms }: JobTermsCardProps & { terms: RequestTerms }) 
       </>
     );
   }
-  const charge = (name: string) => numberOf(request[name]);
+  const { marketVatAmount: tax, marketDgcAmount: dgc } = request;
   const rows: [label: string, amount: number, isShown: boolean][] = [
-    ['Tax', charge('marketVatAmount'), charge('marketVatAmount') > 0],
-    ['Vantic', charge('marketVanticAmount'), true],
-    ['Delivery', charge('marketDeliveryFee'), terms.isDelivered],
-    ['DGC', charge('marketDgcAmount'), charge('marketDgcAmount') > 0],
+    ['Tax', tax, tax > 0],
+    ['Vantic', request.marketVanticAmount, true],
+    ['Delivery', request.marketDeliveryFee, terms.isDelivered],
+    ['DGC', dgc, dgc > 0],
   ];
   const shown = rows.filter(([, , isShown]) => isShown);
   const sum = shown.reduce((total, [, amount]) => total + amount, numberOf(terms.price));
-  const address = firstText(request, 'marketDeliveryAddress', 'deliveryAddress');
   const place = terms.isDelivered
-    ? `Delivery to: ${address || 'address required'}`
+    ? `Delivery to: ${request.marketDeliveryAddress || 'address required'}`
     : 'Pickup selected';
   return (
     <>
@@ -115,10 +114,7 @@ function Total({ request, terms }: JobTermsCardProps & { terms: RequestTerms }) 
         tight
         facts={shown.map(([label, amount]) => ({ label, value: formatAmount(amount) }))}
       />
-      <TermsTotal
-        label="Cofra Amount Due"
-        value={formatAmount(charge('marketGrandTotal') || sum)}
-      />
+      <TermsTotal label="Cofra Amount Due" value={formatAmount(request.marketGrandTotal || sum)} />
       <Text variant="note" color="mutedText">{`${place} · Full payment through Cofra`}</Text>
     </>
   );

@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { type Fields, firstText, numberOf, textOf } from '@/base/fields';
+import { type Fields, firstText, numberOf } from '@/base/fields';
 import { orderOf, showOrder } from '../../orders/orders';
 import {
   buildProformaInvoice,
@@ -17,7 +17,7 @@ import {
 import type { BrovikJobRequest } from '../../records/work/jobRequests';
 import { type BrovikOrder, getOrder, upsertBrovikOrder } from '../../records/work/orders';
 import { bargains, draftOf, dropTerms } from '../../requests/bargains';
-import { clientNameOf, clientPhoneOf } from '../../requests/businessTerms';
+import { clientNameOf } from '../../requests/businessTerms';
 import { storeMove } from '../../requests/moves';
 import { amountOf, isFixedPrice, termsOf } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -38,7 +38,7 @@ function deliveryFeeOf(workspace: Workspace, request: BrovikJobRequest): number 
 /** Why the sale can't be concluded yet, or "". */
 function obstacleTo(workspace: Workspace, request: BrovikJobRequest): string {
   const { negotiation, price, isDelivered } = termsOf(request);
-  const hasAddress = firstText(request, 'marketDeliveryAddress', 'deliveryAddress') !== '';
+  const hasAddress = request.marketDeliveryAddress !== '';
   const obstacles: [isThere: boolean, message: string][] = [
     [!request.id, 'Market request is unavailable.'],
     [!request.senderUid, 'The Market buyer identity is unavailable.'],
@@ -46,14 +46,14 @@ function obstacleTo(workspace: Workspace, request: BrovikJobRequest): string {
       negotiation !== 'approved' && negotiation !== 'countered',
       'The buyer must approve the current Market bargain, or send a counter offer, before the T/B can conclude it.',
     ],
-    [!textOf(request.marketListingId), 'The Market listing snapshot is unavailable.'],
+    [!request.marketListingId, 'The Market listing snapshot is unavailable.'],
     [numberOf(price) <= 0, 'The concluded garment price is invalid.'],
     [
       isDelivered && !(hasAddress && deliveryFeeOf(workspace, request) > 0),
       'Delivery requires the buyer address and the agreed delivery fee.',
     ],
     [
-      numberOf(request.marketVanticPercent) <= 0,
+      request.marketVanticPercent <= 0,
       'The accepted Market agreement has no governed Vantic percentage.',
     ],
   ];
@@ -100,7 +100,7 @@ function marketOrderOf(
     // The same for each try, so that there is one order.
     id: sale.id.replace('MAG', 'BM-MKT'),
     serialNo: `MKT-${String(now).slice(-6)}`,
-    jobRef: firstText(request, 'jobRef', 'job_ref') || `OVM-${now}`,
+    jobRef: request.jobRef || `OVM-${now}`,
     jobRequestId: request.id,
     acceptedRequestId: request.id,
     ...{ orderKind: kind, requestKind: kind, serviceChargeEligibility: kind },
@@ -111,7 +111,7 @@ function marketOrderOf(
     clientId: null,
     clientUid: sale.buyerUid,
     clientName: clientNameOf(request),
-    clientPhone: clientPhoneOf(request),
+    clientPhone: request.clientPhone,
     title,
     businessName: firstText(garment, 'businessName'),
     description: `Ready-to-wear Market purchase: ${title}`,
@@ -233,7 +233,7 @@ async function acceptPurchase(workspace: Workspace, request: BrovikJobRequest): 
 export const purchaseAcceptance: RequestAcceptance = {
   accept: acceptPurchase,
   resume(workspace, { invoiceId }) {
-    const invoice = proformaOf(workspace, String(invoiceId));
+    const invoice = proformaOf(workspace, invoiceId ?? '');
     frame.change(
       workspace,
       invoice ? { proformaPreview: invoice.id } : { activeTab: 'marketplace' },

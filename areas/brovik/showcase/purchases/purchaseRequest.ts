@@ -1,4 +1,4 @@
-import { type Fields, firstText } from '@/base/fields';
+import { type Fields } from '@/base/fields';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
@@ -153,7 +153,7 @@ async function tellSeller(
   await createNotification(workspace, {
     type: 'brovik_market_interest',
     title: 'New Market Purchase Interest',
-    message: `${firstText(request, 'fromName') || 'Orvanta Buyer'} is interested in ${title}.`,
+    message: `${request.clientName || 'Orvanta Buyer'} is interested in ${title}.`,
     clientUid: sellerUid,
     clientName: businessName || 'Tailor Business',
     sourceId: request.id,

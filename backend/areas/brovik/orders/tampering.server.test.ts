@@ -124,7 +124,7 @@ test('a sale has one order, which is its buyer’s', async () => {
     totalAmount: 0,
     balance: 0,
   });
-  expect(stored.marketAgreementId).toBeUndefined();
+  expect(stored.marketAgreementId).toBeNull();
   await folake.upsertBrovikProformaInvoice('other', {
     orderId: ordinary,
     businessUid: folake.id,

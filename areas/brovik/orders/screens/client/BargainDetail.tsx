@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { firstText } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -58,7 +57,7 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
             {tailorOf(request)}
           </Text>
           <Text variant="caption" color="mutedText">
-            {firstText(request, 'serialNo', 'requestNo', 'jobRef', 'id')}
+            {request.jobRef ?? request.id}
           </Text>
           <View style={styles.state}>
             <Pill label={resolution} color={color} />

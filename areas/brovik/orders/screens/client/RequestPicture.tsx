@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
 import { fieldsOf, firstText } from '@/base/fields';
-import { libraryAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { type Colors, radii, useColors } from '@/ui/theme';
@@ -15,16 +14,10 @@ export const colorOfResolution: Record<Resolution, keyof Colors> = {
 };
 
 export const garmentNameOf = (request: BrovikJobRequest): string =>
-  firstText(fieldsOf(request.marketListingSnapshot), 'title') ||
-  firstText(request, 'garmentName') ||
-  firstText(fieldsOf(request.selectedGarment), 'name', 'title') ||
-  request.title ||
-  'Tailoring Request';
+  firstText(fieldsOf(request.marketListingSnapshot), 'title') || request.title;
 
 const pictureOf = (request: BrovikJobRequest): string | null =>
-  request.garmentImage ||
-  libraryAddress(firstText(fieldsOf(request.selectedGarment), 'imageUri', 'image_uri', 'image')) ||
-  firstText(fieldsOf(request.selectedCatalogItem), 'image');
+  request.garmentImage || firstText(fieldsOf(request.selectedCatalogItem), 'image');
 
 /** The garment that was asked for. */
 export function RequestPicture({ request, size }: { request: BrovikJobRequest; size: number }) {

@@ -1,4 +1,3 @@
-import { textOf } from '@/base/fields';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { isMarketPurchase } from '../../../requests/terms';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
@@ -9,5 +8,5 @@ export function useOpenPurchase(order: BrovikOrder): (() => void) | null {
   const workspace = useWorkspace();
   const open = useRoomScreens().find((room) => room.openPurchase)?.openPurchase;
   if (!open || !isMarketPurchase(order)) return null;
-  return () => open(workspace, textOf(order.marketAgreementId));
+  return () => open(workspace, order.marketAgreementId ?? '');
 }

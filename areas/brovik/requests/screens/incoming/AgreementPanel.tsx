@@ -1,4 +1,3 @@
-import { firstText } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -95,7 +94,7 @@ function MarketTotal({ request, typed, isFixed, onEdit }: MarketTotalProps) {
     deliveryFee: amountOf(typed.deliveryFee),
     applyVat: typed.applyVat,
   });
-  const address = firstText(request, 'marketDeliveryAddress', 'deliveryAddress');
+  const address = request.marketDeliveryAddress;
   return (
     <>
       <Facts

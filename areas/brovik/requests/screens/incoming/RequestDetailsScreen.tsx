@@ -27,7 +27,7 @@ import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { resumeAccepted } from '../../acceptance';
-import { clientNameOf, clientPhoneOf } from '../../businessTerms';
+import { clientNameOf } from '../../businessTerms';
 import { incomingRequestOf } from '../../jobRequests';
 import { isMarketPurchase } from '../../terms';
 import { constructionFacts, fabricFacts, measurementFacts } from '../../wishFacts';
@@ -121,7 +121,7 @@ const Part = ({ title, note, text, children }: PartProps) => (
 function Client({ request }: SectionProps) {
   const workspace = useWorkspace();
   const name = clientNameOf(request);
-  const phone = clientPhoneOf(request);
+  const phone = request.clientPhone;
   const call = () =>
     openDialer(phone).catch(() =>
       workspaceAlert(

@@ -1,4 +1,3 @@
-import { textOf } from '@/base/fields';
 import { Button } from '@/ui/Button';
 import type { BrovikOrder } from '../../../../records/work/orders';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
@@ -10,7 +9,7 @@ export function OrderSale({ order }: { order: BrovikOrder }) {
   return (
     <Button
       label="Open in Market"
-      onPress={() => openSale(workspace, textOf(order.marketAgreementId))}
+      onPress={() => openSale(workspace, order.marketAgreementId ?? '')}
     />
   );
 }
