@@ -348,6 +348,7 @@ test.each(['buyer', 'provider'] as const)(
     await draft('Unsigned');
     const { buyer, provider, shown } = await draft('Contract');
     await askForPrice('Only asked');
+    const quoted = await quote('Quoted');
     for (const side of [buyer, provider]) {
       await side(customer.approveAgreement, shown);
       await side(customer.signAgreement, shown);
@@ -356,9 +357,14 @@ test.each(['buyer', 'provider'] as const)(
     const deletion = await askApi('/push/account/delete', { token, body: { confirm: true } });
     expect(deletion.reply).toMatchObject({ ok: true });
     const { id: reader } = leaver === 'buyer' ? ola : chi;
-    const isTold = ({ data }: { data: Record<string, string> }) =>
-      data.recipientOvUserId === reader && data.body?.includes('“Unsigned” can’t be signed');
-    while (!(await sentPushes()).some(isTold));
+    const isTold = async (words: string) =>
+      (await sentPushes()).some(
+        ({ data }) => data.recipientOvUserId === reader && data.body?.includes(words),
+      );
+    while (!(await isTold('“Unsigned” can’t be signed')));
+    while (!(await isTold('“Quoted” can’t be agreed on')));
+    const other = leaver === 'buyer' ? quoted.provider : quoted.buyer;
+    await expect(other(owner.quoteDetails)).rejects.toThrow('left Orvanta');
 
     const stays = leaver === 'buyer' ? provider : buyer;
     expect(await stays(owner.agreementDetails)).toMatchObject({

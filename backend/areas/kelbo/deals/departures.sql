@@ -20,21 +20,44 @@ language sql stable as $$
     and num_nulls(agreement #>> '{sides,buyer,signedAt}', agreement #>> '{sides,provider,signedAt}') > 0
 $$;
 
--- The other sides of what can't be signed any more get a push.
-create function tell_of_unsigned_contracts(person uuid) returns void
+-- What a person, or a business of theirs, could still agree on today.
+create function kelbo_open_bargains(person uuid) returns setof kelbo_deals
+language sql stable as $$
+  select deal from kelbo_deals deal
+  where (buyer = any (kelbo_parties_of(person)) or provider = any (kelbo_parties_of(person)))
+    and not kelbo_is_agreed("caseId")
+    and (
+      exists (
+        select from kelbo_quotations where enquiry_id = "caseId" and status = 'issued'
+          and (terms ->> 'expiresAt')::timestamptz > now()
+      )
+      or exists (
+        select from kelbo_offers where enquiry_id = "caseId" and status in ('offered', 'countered')
+          and expires_at > now()
+      )
+    )
+$$;
+
+-- The other sides of what can't be signed or accepted any more get a push.
+create function tell_of_ended_deals(person uuid) returns void
 language plpgsql as $$
 declare
   deal kelbo_deals;
   own text;
   reader uuid;
 begin
-  for deal in select * from kelbo_unsigned_contracts(person) loop
+  for deal in
+    select * from kelbo_unsigned_contracts(person) union all select * from kelbo_open_bargains(person)
+  loop
     own := case when deal.buyer = any (kelbo_parties_of(person)) then deal.buyer else deal.provider end;
     reader := kelbo_owner_of(case own when deal.buyer then deal.provider else deal.buyer end);
     if has_account(reader::text) then
       perform tell_decision(
         reader, 'Account closed',
-        format('%s has left Orvanta. “%s” can’t be signed any more.', kelbo_name_of(own), deal.subject),
+        format(
+          '%s has left Orvanta. “%s” can’t be %s any more.', kelbo_name_of(own), deal.subject,
+          case when kelbo_is_agreed(deal."caseId") then 'signed' else 'agreed on' end
+        ),
         'kelbo'
       );
     end if;
@@ -50,7 +73,7 @@ declare
   own_businesses uuid[] := array(select id from kelbo_businesses where owner_user_id = old.id);
   parties text[] := kelbo_parties_of(old.id);
 begin
-  perform tell_of_unsigned_contracts(old.id);
+  perform tell_of_ended_deals(old.id);
   delete from kelbo_enquiries
   where (sender = any (parties) or to_business_id = any (own_businesses)) and not kelbo_is_agreed(id);
   update kelbo_enquiries set message = 'The sender has deleted their account.'

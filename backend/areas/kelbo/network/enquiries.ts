@@ -146,8 +146,18 @@ export async function requireEnquiry(
        or to_business_id = $3 and kelbo_is_in_queue($4, department_id))`,
     [isUuid(enquiryId) ? enquiryId : null, party, businessId || null, representativeId],
   );
-  if (!found) throw capacityDenied('This enquiry is not open to you in this capacity.');
+  if (!found) throw capacityDenied(await whyClosed(database, enquiryId));
   return { isReceived: found.isReceived === true };
+}
+
+/** Enquiries are deleted only with the account of a side, unless the two have agreed. */
+async function whyClosed(database: Database, enquiryId: string): Promise<string> {
+  const [stored] = await database.query('select from kelbo_enquiries where id = $1', [
+    isUuid(enquiryId) ? enquiryId : null,
+  ]);
+  return stored
+    ? 'This enquiry is not open to you in this capacity.'
+    : 'This enquiry is closed, as the other side has left Orvanta.';
 }
 
 /** The same where no capacity is chosen: people see what their businesses have received. */
