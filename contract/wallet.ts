@@ -165,13 +165,6 @@ export const upsertReceivable = procedure('cofra_upsert_brovik_receivable', {
   p_payload: 'jsonb',
 }).returns<{ id: string; cofra_reference: string }>();
 
-export const governRelease = procedure('cofra_brovik_3i_govern_release', {
-  p_cofra_reference: 'text',
-  p_approved_by_uid: 'uuid',
-  p_policy_snapshot: 'jsonb',
-  p_metadata: 'jsonb',
-}).returns<Done>();
-
 export const listMyFunds = procedure('cofra_brovik_list_my_funds', {
   p_session_token: 'text',
 }).returns<{ releases: object[]; withdrawalRequests: object[] }>();

@@ -79,7 +79,6 @@ export const enquiryReply = kelboAction('enquiry.reply', {
 });
 
 const queue = object({ id: string, name: string });
-export type KelboQueue = DecoderType<typeof queue>;
 
 /** Where an enquiry lies within the business that has received it. */
 const enquiryCase = object({

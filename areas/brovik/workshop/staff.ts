@@ -18,7 +18,7 @@ const emptyForm = { name: '', code: '', role: 'Tailor', phone: '' };
 
 export type BrovikStaffForm = typeof emptyForm;
 
-/** The people who work for the business, those who were changed last first. */
+/** The people who work for the business, by name. Who was just changed comes first until they load again. */
 export const staff = slice(
   'staff',
   () => ({ staffProfiles: [] as BrovikStaffMember[], form: emptyForm }),

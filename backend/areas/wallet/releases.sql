@@ -183,7 +183,7 @@ begin
 end
 $$;
 
--- Phones ask for the release after each receipt. It has happened by then, if there was one.
+-- The receipt itself releases the money. Asking for it once more changes nothing.
 create function cofra_brovik_3i_govern_release(
   p_cofra_reference text, p_approved_by_uid uuid, p_policy_snapshot jsonb, p_metadata jsonb
 ) returns jsonb

@@ -7,7 +7,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { jobRequests } from '../../requests/jobRequests';
-import { useRoomScreens } from '../../workspace/screens/roomScreens';
+import { IncomingRequests } from '../../requests/screens/incoming/IncomingRequests';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { beginJob } from '../beginJob';
@@ -22,7 +22,6 @@ export function BusinessOrdersScreen() {
   const subTab = useSlice(orders, (now) => now.businessOrdersSubTab);
   const badge = useSlice(jobRequests, (now) => now.incomingOrdersBadge);
   const isFormOpen = useSlice(jobForm, (now) => now.newJobFormOpen);
-  const Incoming = useRoomScreens().find(({ incomingOrders }) => incomingOrders)?.incomingOrders;
   useEffect(() => visitOrders(workspace), [workspace]);
   // Notices and the market lead here, too.
   const isSeen = subTab === 'incoming' && badge > 0;
@@ -37,16 +36,7 @@ export function BusinessOrdersScreen() {
         <Segments<OrdersSubTab>
           segments={[
             { value: 'manual', label: 'New Order' },
-            ...(Incoming
-              ? [
-                  {
-                    value: 'incoming',
-                    label: 'Incoming Orders',
-                    count: badge,
-                    isNew: true,
-                  } as const,
-                ]
-              : []),
+            { value: 'incoming', label: 'Incoming Orders', count: badge, isNew: true },
             { value: 'jobs', label: 'Existing Jobs' },
           ]}
           selected={subTab}
@@ -54,7 +44,7 @@ export function BusinessOrdersScreen() {
         />
       </View>
       {subTab === 'manual' && <NewJob />}
-      {subTab === 'incoming' && Incoming && <Incoming />}
+      {subTab === 'incoming' && <IncomingRequests />}
       {subTab === 'jobs' && <JobList />}
     </View>
   );

@@ -1,10 +1,8 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { ServiceRequestScreen } from './form/ServiceRequestScreen';
-import { IncomingRequests } from './incoming/IncomingRequests';
 import { RequestDetailsScreen } from './incoming/RequestDetailsScreen';
 
 export const requestsScreens: RoomScreens = {
   individual: { requests: ServiceRequestScreen },
   details: { requestDetail: RequestDetailsScreen },
-  incomingOrders: IncomingRequests,
 };

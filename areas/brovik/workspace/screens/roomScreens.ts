@@ -62,8 +62,6 @@ export interface RoomScreens {
   clientHomeSection?: ComponentType;
   /** Beside an order in the client's list. */
   clientOrderMark?: ComponentType<{ order: BrovikOrder }>;
-  /** What the Orders tab shows under "Incoming Orders". */
-  incomingOrders?: ComponentType;
   /** Rows of the settings menu. */
   settings?: readonly SettingsRow[];
   /** Pages that the settings tab shows in place of its menu, by their name. */
