@@ -1,6 +1,8 @@
 import { type Fields, firstText } from '@/base/fields';
 import { clientCenter, isPayable } from '../money/clientCenter';
 import { clientOrders, requestIdOf } from '../orders/clientOrders';
+import { jobRequests } from '../requests/jobRequests';
+import { termsOf } from '../requests/terms';
 import { openTab } from '../workspace/frame';
 import { showTarget } from '../workspace/pendingTargets';
 import type { BrovikTabKey } from '../workspace/tabs';
@@ -32,7 +34,7 @@ const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKe
 export const isForClients = (notice: Fields): boolean =>
   Object.hasOwn(places, firstText(notice, 'type'));
 
-/** Whether things have gone on since: the invoice is paid, the order is there or has arrived. */
+/** Whether things have gone on since: the terms are answered, the invoice is paid, the order is there. */
 export function isOutdated(workspace: Workspace, notice: Fields): boolean {
   const id = firstText(notice, 'sourceId');
   const { clientOrders: orders } = clientOrders.of(workspace);
@@ -41,6 +43,13 @@ export function isOutdated(workspace: Workspace, notice: Fields): boolean {
       return clientCenter
         .of(workspace)
         .clientProformas.some((invoice) => invoice.id === id && !isPayable(invoice));
+    case 'brovik_job_terms_proposed':
+    case 'brovik_market_terms_proposed':
+      return jobRequests
+        .of(workspace)
+        .sentRequests.some(
+          (request) => request.id === id && termsOf(request).negotiation !== 'proposed',
+        );
     case 'brovik_job_request_accepted':
       return orders.some((order) => requestIdOf(order) === id);
     case 'order_ready':

@@ -6,6 +6,7 @@ import { Text } from '@/ui/Text';
 import { clientCenter } from '../../money/clientCenter';
 import { clientOrders } from '../../orders/clientOrders';
 import { caseEvents, caseNewsOf } from '../../proof/caseEvents';
+import { jobRequests } from '../../requests/jobRequests';
 import { Section } from '../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { actionCenter, setActionItemLifecycle } from '../actionCenter';
@@ -28,6 +29,7 @@ export function ClientNews() {
   // What is outdated changes with these.
   useSlice(clientOrders, (now) => now.clientOrders);
   useSlice(clientCenter, (now) => now.clientProformas);
+  useSlice(jobRequests, (now) => now.sentRequests);
   const notices = [...caseNewsOf(events), ...receivedNotices].filter(isForClients);
   const news = newestOfEach(notices).filter(
     (notice) => !notice.read && !known[firstText(notice, 'id')] && !isOutdated(workspace, notice),
