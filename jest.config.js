@@ -17,7 +17,7 @@ const plainNode = {
 
 /** @type {import('jest').Config} */
 module.exports = {
-  // Each worker also has a server, which makes tests slow if the machine has few cores.
+  // Many have a server beside them, which makes them slow if the machine has few cores.
   testTimeout: 60_000,
   projects: [
     {

@@ -6,10 +6,13 @@ if (process.send) process.once('exit', () => process.kill(process.pid, 'SIGKILL'
 /** Runs a test file and then stops its timers, such as the heartbeats of open connections. */
 module.exports = async (globalConfig, config, environment, ...rest) => {
   const timers = [];
+  let isOver = false;
   const remember = {
     apply: (start, self, given) => {
       const timer = Reflect.apply(start, self, given);
-      timers.push(timer);
+      // Open connections notice that their server has stopped, and would look for it for ever.
+      if (isOver) clearTimeout(timer);
+      else timers.push(timer);
       return timer;
     },
   };
@@ -19,6 +22,7 @@ module.exports = async (globalConfig, config, environment, ...rest) => {
   try {
     return await run(globalConfig, config, environment, ...rest);
   } finally {
+    isOver = true;
     timers.forEach(clearTimeout);
   }
 };

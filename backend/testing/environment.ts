@@ -2,17 +2,22 @@ import { TestEnvironment } from 'jest-environment-node';
 
 import { startOwnServer } from './ownServer';
 
-let server: ReturnType<typeof startOwnServer> | undefined;
-
-/** Starts one server for each Jest worker, shared by all test files that it runs. */
+/** Gives each test file a new server, as some change the settings that everybody shares. */
 export default class ServerEnvironment extends TestEnvironment {
+  private stop?: () => void;
+
   async setup(): Promise<void> {
     await super.setup();
-    server ??= startOwnServer();
-    const { address, database } = await server;
+    const { address, database, stop } = await startOwnServer();
+    this.stop = stop;
     Object.assign(this.global.process.env, {
       TEST_SERVER_ADDRESS: address,
       TEST_SERVER_DATABASE: database,
     });
+  }
+
+  async teardown(): Promise<void> {
+    this.stop?.();
+    await super.teardown();
   }
 }

@@ -21,5 +21,12 @@ export async function startOwnServer(settings: Record<string, string> = {}) {
   // Piped, since Jest waits for all processes that have inherited its own output.
   server.stderr?.pipe(process.stderr);
   for (const part of [server, server.channel, server.stderr as Socket | null]) part?.unref();
-  return { ...addresses, stop: () => server.disconnect() };
+  return {
+    ...addresses,
+    stop() {
+      // What it was still doing fails when its data is deleted, which is no news.
+      server.stderr?.unpipe();
+      server.disconnect();
+    },
+  };
 }

@@ -27,7 +27,6 @@ export async function agreeOnOrder(client: Client, business: Business, more: Fie
     ...{ businessUid: business.id, jobRequestId: id, serialNo: `BM-${asked}`, status: 'pending' },
     ...{ subtotal: 45_000, fabricCost: 38_000, fabricSource: 'tailor', applyVat: true },
     ...{ totalAmount: 89_385, balance: 89_385, title: 'Ivory Agbada', clientName: 'Ada Obi' },
-    // Other tests on this server may have changed today's charges.
     policySnapshot: { policyVersion: 1, vatPercent: 7.5 },
     ...more,
   });

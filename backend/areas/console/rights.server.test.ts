@@ -75,7 +75,7 @@ test.each<[table: string, roles: AdminRole[]]>([
   expect(await rolesThat((person) => add(person).select())).toEqual(roles);
 });
 
-/** The usual limits, as they hold for other tests on this server, too. */
+/** The usual limits. */
 const policy = {
   enabled: true,
   storageBytes: 1073741824,

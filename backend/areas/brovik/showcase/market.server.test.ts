@@ -14,8 +14,6 @@ let ada: Client;
 
 beforeAll(async () => {
   [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  // Other tests on this server may have set another tax.
-  await changeAsServer(folake, 'orvanta_global_settings', 'finance', { vatPercent: '7.5' });
 });
 
 let listed = 0;

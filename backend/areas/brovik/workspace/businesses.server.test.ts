@@ -14,9 +14,7 @@ test('clients find businesses, garments and a policy that the app accepts', asyn
     ['a%s', []],
   ] as const) {
     const { data } = await client.rpc('brovik_find_businesses', { p_search }).throwOnError();
-    // Other tests name theirs like this one.
-    const names = new Set(data.map((one: { business_name: string }) => one.business_name));
-    expect([...names]).toEqual(found);
+    expect(data.map((one: { business_name: string }) => one.business_name)).toEqual(found);
   }
   const { data: policy } = await client
     .from('brovik_policies')
