@@ -93,6 +93,10 @@ onBothRoads((_mark, asksService) => {
     expect(await edit('60,000')).toBe(false);
     expect(phone.alert()?.message).toMatch('The client already has the invoice');
     expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
+
+    // Whichever phone deletes the order, nobody owes anything for it.
+    await phone.deleteBrovikOrder(order.id);
+    await until(workspace, () => !phone.proformas.of(workspace).businessProformas.length);
   });
 
   test('a phone that was offline takes back nothing but what it has changed itself', async () => {

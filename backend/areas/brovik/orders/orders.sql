@@ -449,8 +449,10 @@ begin
 end
 $$;
 
+-- Phones hear of changes, but not of what is deleted along with something else.
 create function delete_invoices_of(job brovik_orders) returns void
 language sql security definer set search_path = public as $$
+  update brovik_invoices set updated_at = now() where order_id = job.id and tailor_uid = job.business_uid;
   delete from brovik_invoices where order_id = job.id and tailor_uid = job.business_uid
 $$;
 

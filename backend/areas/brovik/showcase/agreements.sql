@@ -192,6 +192,10 @@ create trigger update_unpaid_sales after update on brovik_market_listings
 create function cancel_sale(job brovik_orders) returns void
 language plpgsql security definer set search_path = public as $$
 begin
+  -- The buyer's phone wouldn't hear of the deletion alone.
+  update brovik_market_agreements set updated_at = now()
+  where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
+    and payment_status = 'unpaid';
   delete from brovik_market_agreements
   where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
     and payment_status = 'unpaid';
