@@ -22,7 +22,7 @@ export function PersonLine({ name, uid, avatar, phone, size = 46, children }: Pe
     <View style={styles.person}>
       <PersonAvatar name={name} uid={uid} avatar={avatar} size={size} behind="surface" />
       <View style={styles.words}>
-        <Text variant="strong" numberOfLines={1}>
+        <Text variant="strong" numberOfLines={2}>
           {name}
         </Text>
         {phone !== '' && (

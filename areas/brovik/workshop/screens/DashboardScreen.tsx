@@ -13,6 +13,7 @@ import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { useIsNarrow } from '@/ui/useIsNarrow';
 import { clientBook, clientBookLoader } from '../../clients/book/clientBook';
 import { labelOfStatus, titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
@@ -250,14 +251,19 @@ interface ToolProps {
 function Tool({ label, icon, isMain, onPress }: ToolProps) {
   const colors = useColors();
   const color = isMain ? 'onAccent' : 'text';
+  const isNarrow = useIsNarrow(340);
   return (
     <Touchable
       feedback={isMain ? 'fade' : 'surface'}
       onPress={onPress}
-      style={[styles.tool, { backgroundColor: isMain ? colors.accent : colors.surface }]}
+      style={[
+        styles.tool,
+        isNarrow && styles.asWideAsNeeded,
+        { backgroundColor: isMain ? colors.accent : colors.surface },
+      ]}
     >
       <Icon name={icon} size={20} color={color} />
-      <Text variant="label" color={color} style={styles.fill}>
+      <Text variant="label" color={color} style={styles.label}>
         {label}
       </Text>
     </Touchable>
@@ -313,6 +319,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.medium,
     borderRadius: radii.medium,
   },
+  // Half a line is too little for a long word in large letters.
+  asWideAsNeeded: { flexBasis: 'auto', minWidth: '45%' },
+  label: { flexShrink: 1 },
   works: { flexDirection: 'row', gap: spacing.snug },
   work: { flex: 1, maxWidth: '33%', minWidth: 0, gap: 2 },
   picture: {

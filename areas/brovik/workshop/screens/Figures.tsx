@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing, useColors } from '@/ui/theme';
+import { useIsNarrow } from '@/ui/useIsNarrow';
 
 interface Figure {
   label: string;
@@ -20,6 +21,8 @@ interface FiguresProps {
 
 export function Figures({ figures, perLine = 3, isKnown = true }: FiguresProps) {
   const colors = useColors();
+  // A third of a line is too little for a long word in large letters.
+  const isWide = useIsNarrow(290) || perLine === 2;
   return (
     <Card padded={false}>
       <View style={[styles.figures, { backgroundColor: colors.border }]}>
@@ -27,11 +30,7 @@ export function Figures({ figures, perLine = 3, isKnown = true }: FiguresProps) 
           <View
             key={label}
             accessible
-            style={[
-              styles.figure,
-              perLine === 2 && styles.wide,
-              { backgroundColor: colors.surface },
-            ]}
+            style={[styles.figure, isWide && styles.wide, { backgroundColor: colors.surface }]}
           >
             <Text variant="heading" accessibilityRole="none" color={color}>
               {isKnown ? value : '—'}

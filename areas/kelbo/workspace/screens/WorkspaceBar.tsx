@@ -42,7 +42,9 @@ export function WorkspaceBar({ canSwitchCompany, onBack }: WorkspaceBarProps) {
         <View style={styles.line}>
           <Text
             variant="strong"
-            numberOfLines={2}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.8}
             maxFontSizeMultiplier={1.2}
             style={styles.shrink}
           >

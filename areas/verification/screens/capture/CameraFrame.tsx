@@ -52,7 +52,7 @@ export function CameraFrame({ capture }: { capture: LiveCapture }) {
         )}
         {isAllowed && <View style={[styles.oval, { borderColor: colors.accent }]} />}
       </View>
-      <Text variant="note" color="softText" style={styles.centred}>
+      <Text variant="note" color="softText" style={[styles.centred, styles.hint]}>
         Follow the directions naturally while keeping your face visible.
       </Text>
     </View>
@@ -81,4 +81,5 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   centred: { textAlign: 'center' },
+  hint: { paddingHorizontal: spacing.gutter },
 });
