@@ -14,6 +14,16 @@ import { text } from './values';
 
 const path = pathsWith({ envelope: 'none' });
 
+/** The logo in the dashboard's header. An inactive one has no address. */
+export const appBranding = pathsWith({ envelope: 'none', isAnonymous: true })(
+  'GET /auth/app-branding',
+  {
+    reply: {
+      branding: object({ version: number, status: string, dashboardHeaderLogoUrl: string }),
+    },
+  },
+);
+
 /** The phone's connection. */
 const network = {
   connectionType: nullish(string),

@@ -4,7 +4,7 @@ import { lateText, noConnectionText } from '@/base/alerts/userFacingError';
 import { withSignal } from '@/base/async';
 import { fieldsOf, textOf } from '@/base/fields';
 import type { AnyPath, ApiPath } from '@/contract/api';
-import { type SendOptions, sendRequest } from './askRequest';
+import { type SendOptions, type ServerReply, sendRequest } from './askRequest';
 import { ServerRefusal } from './requestErrors';
 
 interface AskOptions extends SendOptions {
@@ -30,8 +30,22 @@ export async function ask<Request extends object, Reply>(
   path: ApiPath<Request, Reply>,
   ...[request, options = {}]: Asked<Request>
 ): Promise<Reply> {
-  const { failure = 'Orvanta could not do this. Try again.' } = options;
-  const { isOk, status, content } = await reach(path, request ?? {}, options);
+  return readReply(path, await reach(path, request ?? {}, options), options.failure);
+}
+
+/** Asks for what changes rarely. Null if the answer is still the one that came with this `etag`. */
+export async function askIfChanged<Reply>(path: ApiPath<object, Reply>, etag: string) {
+  const headers: Record<string, string> = etag ? { 'If-None-Match': etag } : {};
+  const answer = await reach(path, {}, { headers });
+  if (answer.status === 304) return null;
+  return { reply: readReply(path, answer), etag: answer.etag ?? '' };
+}
+
+function readReply<Reply>(
+  path: ApiPath<object, Reply>,
+  { isOk, status, content }: ServerReply,
+  failure = 'Orvanta could not do this. Try again.',
+): Reply {
   const fields = fieldsOf(content);
   const mustSaySo = path.envelope === 'fields' || path.envelope === 'data';
   if (!isOk || (mustSaySo ? fields.ok !== true : fields.ok === false)) {

@@ -29,6 +29,8 @@ export interface ServerReply {
   status: number;
   /** Undefined for what isn't JSON. */
   content: unknown;
+  /** Tells apart the versions of an answer, where the server names them. */
+  etag?: string;
 }
 
 /** In letters. What is longer may take longer than a path's deadline, and tells how far it has got. */
@@ -71,7 +73,9 @@ export async function sendRequest(
   });
   noteServerTime(response, askedAt);
   const type = response.headers.get('content-type')?.split(';')[0]?.trim() ?? '';
-  if (!response.ok || envelope !== 'file' || type === 'text/html') return replyOf(response);
+  if (!response.ok || envelope !== 'file' || type === 'text/html') {
+    return { ...(await replyOf(response)), etag: response.headers.get('etag') ?? '' };
+  }
   const bytes = new Uint8Array(await response.arrayBuffer());
   return { isOk: true, status: response.status, content: { bytes, type } };
 }

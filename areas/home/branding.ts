@@ -1,12 +1,8 @@
 import { singleFlight } from '@/base/async';
-import { pushApiUrl } from '@/config/environment';
+import { appBranding } from '@/contract/telemetry';
 import { files } from '@/platform/storage/files';
+import { askIfChanged } from '@/server/ask';
 import { type LogoRecord, logoFolder, logoKey } from './storedKeys';
-
-interface BrandingReply {
-  error?: string;
-  branding?: { version?: unknown; status?: unknown; dashboardHeaderLogoUrl?: unknown };
-}
 
 const validity = 24 * 60 * 60 * 1000;
 const unknownLogo: LogoRecord = { version: 0, etag: '', checkedAt: 0, url: '', localUri: '' };
@@ -41,19 +37,12 @@ const refresh = singleFlight(async () => {
 });
 
 async function askForLogo(known: LogoRecord): Promise<LogoRecord> {
-  const response = await fetch(pushApiUrl('/auth/app-branding'), {
-    headers: { Accept: 'application/json', ...(known.etag && { 'If-None-Match': known.etag }) },
-  });
+  const answer = await askIfChanged(appBranding, known.etag);
   const checkedAt = Date.now();
-  if (response.status === 304) return { ...known, checkedAt };
-  const reply: BrandingReply = (await response.json().catch(() => null)) ?? {};
-  if (!response.ok) throw new Error(reply.error || 'branding unavailable');
-
-  const { version: givenVersion, status, dashboardHeaderLogoUrl } = reply.branding ?? {};
-  const version = Math.max(0, Number(givenVersion) || 0);
-  const isActive = String(status).toLowerCase() === 'active';
-  const url = isActive ? String(dashboardHeaderLogoUrl ?? '').trim() : '';
-  const etag = response.headers.get('etag') ?? '';
+  if (!answer) return { ...known, checkedAt };
+  const { etag, reply } = answer;
+  const { version, status, dashboardHeaderLogoUrl } = reply.branding;
+  const url = status.toLowerCase() === 'active' ? dashboardHeaderLogoUrl.trim() : '';
 
   if (!url) {
     if (known.localUri) files.remove(known.localUri);

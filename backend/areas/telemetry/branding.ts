@@ -2,6 +2,8 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Hono } from 'hono';
 
+import type { ReplyOf } from '../../../contract/api';
+import type { appBranding } from '../../../contract/telemetry';
 import type { Database } from '../../hosted/database';
 import type { Backend, DevPanel, DevRow } from '../area';
 
@@ -22,12 +24,14 @@ export function addBrandingRoutes(router: Hono, { database }: Backend): void {
     const etag = `"branding-${version}"`;
     if (context.req.header('if-none-match') === etag) return context.body(null, 304, { etag });
     const logo = new URL(`/api/auth/app-branding/logo.png?v=${version}`, context.req.url);
-    const branding = {
-      version,
-      status: isActive ? 'active' : 'inactive',
-      dashboardHeaderLogoUrl: isActive ? logo.href : '',
+    const reply: ReplyOf<typeof appBranding> = {
+      branding: {
+        version,
+        status: isActive ? 'active' : 'inactive',
+        dashboardHeaderLogoUrl: isActive ? logo.href : '',
+      },
     };
-    return context.json({ ok: true, branding }, 200, { etag });
+    return context.json({ ok: true, ...reply }, 200, { etag });
   });
 
   router.get('/auth/app-branding/logo.png', async (context) =>
