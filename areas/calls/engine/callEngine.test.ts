@@ -150,6 +150,19 @@ test('a caller who hangs up before the server knows of the call leaves none behi
   expect(exchange.endings()).toEqual([['cancelled', 'cancelled']]);
 });
 
+test('a call goes on if only the answer to it was lost', async () => {
+  const { clock, ann, bob } = openPhones();
+  const { createCall } = ann.engine.server;
+  ann.engine.server.createCall = async (newCall) => {
+    await createCall(newCall);
+    throw new Error('Network request failed');
+  };
+  expect(await ann.call('bob')).toBe(true);
+  await bob.answer();
+  await clock.pass(0);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+});
+
 test('of two who call each other at once, one call rings and the other phone stops calling', async () => {
   const { clock, exchange, ann, bob } = openPhones();
   expect(await Promise.all([ann.call('bob'), bob.call('ann')])).toEqual([true, false]);

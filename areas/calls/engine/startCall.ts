@@ -1,3 +1,5 @@
+import type { CallRecord } from '@/contract/calls';
+import { isRefused } from '@/server/requestErrors';
 import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
 import type { CallPerson } from '../records/callRecord';
 import { CallGlareCollisionError } from '../records/callsRepository';
@@ -43,11 +45,6 @@ export async function startCall(
   device.startRingback();
   try {
     await whenCleared(engine);
-    await Promise.all([
-      server.requireRelationship(contact.ovUserId, isVideo),
-      endLeftoverCalls(call),
-      requireReachable(call),
-    ]);
     if (call.isOver) return false;
     if (!(await device.requestPermissions(isVideo))) {
       closeCall(call);
@@ -56,7 +53,7 @@ export async function startCall(
     }
     // From here on, ending the call also ends its record on the server.
     if (call.isOver) return false;
-    call.storing = server.createCall({ callId: id, caller: me, callee: contact, isVideo });
+    call.storing = createCall(call, isVideo);
     call.record = await call.storing;
     log(call, 'upsert_call_success');
   } catch (error) {
@@ -70,6 +67,30 @@ export async function startCall(
     console.warn('[OrvantaPush] incoming call push failed', error);
   });
   return !call.isOver;
+}
+
+/** Asks for nothing before, so that the other phone rings at once: the server refuses what may not be. */
+async function createCall(call: Call, isVideo: boolean): Promise<CallRecord> {
+  const { id: callId, me: caller, contact: callee, engine } = call;
+  const create = () => engine.server.createCall({ callId, caller, callee, isVideo });
+  try {
+    return await create();
+  } catch (error) {
+    if (!isRefused(error) && !(error instanceof CallGlareCollisionError)) {
+      // Perhaps only the answer was lost, and the other phone rings.
+      const stored = await engine.server.getCall(callId).catch(() => null);
+      if (stored) return stored;
+      throw error;
+    }
+    if (call.isOver) throw error;
+    await Promise.all([
+      engine.server.requireRelationship(callee.ovUserId, isVideo),
+      endLeftoverCalls(call),
+      requireReachable(call),
+    ]);
+    if (call.isOver) throw error;
+    return create();
+  }
 }
 
 /** Joins the room before the answer, to save time. After the answer, failed steps are repeated. */

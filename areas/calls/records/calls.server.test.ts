@@ -13,6 +13,10 @@ const openPhone = async (person: Person) => ({
     ...(require('./callsRepository') as typeof import('./callsRepository')),
     ...(require('../recent/recentCalls') as typeof import('../recent/recentCalls')),
     ...(require('../phone/callServer') as typeof import('../phone/callServer')).callServer,
+    ...(require('../phone/phoneEngine') as typeof import('../phone/phoneEngine')),
+    ...(require('../engine/startCall') as typeof import('../engine/startCall')),
+    ...(require('../engine/endCall') as typeof import('../engine/endCall')),
+    ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
   }))),
 });
 
@@ -129,9 +133,28 @@ test('a push rings closed phones, and another ends it on those that did not answ
   expect(await pushesAbout(callId)).toEqual([['call_missed', bob.id, true, 'for ever']]);
 });
 
+test('a caller hears why nobody can be called, and calls left open are in nobody’s way', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const { ann, bob, eve } = await openPhones();
+  const start = (whom: Phone, name: string) =>
+    ann.startCall(ann.callEngine, { contact: { ovUserId: whom.id, name }, isVideo: false });
+  await expect(start(eve, 'Eve')).rejects.toThrow('no active Orvanta contact relationship');
+  await bob.setPresenceStatus(bob.id, 'offline');
+  await expect(start(bob, 'Bob')).rejects.toThrow('Bob is currently offline.');
+  await bob.setPresenceStatus(bob.id, 'online');
+
+  await runDevAction('people/connect', ann.id, eve.id);
+  for (const whom of [eve, bob]) {
+    const { callId } = await call(ann, whom);
+    expect(await start(bob, 'Bob')).toBe(true);
+    expect(await ann.getActiveCall(callId)).toMatchObject({ terminationReason: 'stale_recovery' });
+    await ann.endCall(ann.callEngine);
+  }
+});
+
 test('only contacts can be called, and only into a room of the own', async () => {
   const { ann, bob, eve } = await openPhones();
-  const refusal = { code: '42501' };
+  const refusal = { code: '42501', message: expect.stringMatching('cannot be called|not in this') };
   await expect(call(eve, ann)).rejects.toMatchObject(refusal);
   const { roomName } = await call(ann, bob);
   await runDevAction('people/connect', eve.id, bob.id);

@@ -49,6 +49,25 @@ language sql security definer set search_path = public as $$
     and greatest(caller_user_id, receiver_user_id) = greatest(one, other)
 $$;
 
+-- Whether the caller has a call with somebody else, or the other has just gone offline. The caller's phone
+-- closes calls that were left open, and explains the rest.
+create function must_not_call_yet(caller uuid, receiver uuid) returns boolean
+language sql stable set search_path = public as $$
+  select exists (
+    select from ov_calls
+    where status in ('dialing', 'ringing', 'connecting', 'connected')
+      and caller in (caller_user_id, receiver_user_id)
+      and receiver not in (caller_user_id, receiver_user_id)
+      and case when status in ('dialing', 'ringing') then expires_at > now()
+        -- Whoever called others into a room may leave before them.
+        else receiver_user_id = caller or not metadata ?| array['group_id', 'invited_by'] end
+  ) or exists (
+    select from ov_presence
+    where user_id = receiver and lower(status) = 'offline'
+      and last_seen_at > now() - interval '30 seconds'
+  )
+$$;
+
 -- Sets or checks what phones must not choose: whom they call, the room, the names and the times. People
 -- call their contacts, and the members of a group each other within a call of the group.
 create function guard_new_call() returns trigger
@@ -70,6 +89,9 @@ begin
   -- A call gives access to its room, so nobody can create one in other people's rooms.
   if new.room_name <> new.call_id and not is_in_room(caller, new.room_name) then
     raise exception 'You are not in this call.' using errcode = '42501';
+  end if;
+  if new.room_name = new.call_id and group_id is null and must_not_call_yet(caller, receiver) then
+    raise exception 'This call cannot begin yet. Please try again.' using errcode = '42501';
   end if;
   perform close_expired_calls(caller, receiver);
   select display_name into new.from_name from ov_users where id = caller;

@@ -34,18 +34,22 @@ export function createExchange(clock: TestClock, members: string[] = []) {
   const isOf = (userId: string) => (call: CallRecord) =>
     [call.callerOvUserId, call.calleeOvUserId].includes(userId);
 
+  const liveCallOf = (userId: string) =>
+    [...calls.values()]
+      .filter(isOf(userId))
+      .find((call) => isLive(call) && occupies(userId, call)) ?? null;
+
   const serverOf = (me: string): CallServer => ({
     requireRelationship: async () => {},
     getPresence: async () => null,
-    getLiveCall: async (userId) =>
-      [...calls.values()]
-        .filter(isOf(userId))
-        .find((call) => isLive(call) && occupies(userId, call)) ?? null,
+    getLiveCall: async (userId) => liveCallOf(userId),
     async createCall(newCall) {
       const rival = [...calls.values()]
         .filter(isLive)
         .find((call) => isOf(newCall.caller.ovUserId)(call) && isOf(newCall.callee.ovUserId)(call));
       if (rival) throw new CallGlareCollisionError(rival);
+      const isDirect = !newCall.roomName && !newCall.metadata;
+      if (isDirect && liveCallOf(me)) throw Object.assign(new Error('Not yet.'), { code: '42501' });
       const times = { createdAt: clock.now(), expiresAt: clock.now() + ringTime };
       return store(denormalizeCall({ ...normalizeCall(newCall) }), times);
     },
