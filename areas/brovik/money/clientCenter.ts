@@ -1,5 +1,5 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
-import { type Fields, firstText, isFields } from '@/base/fields';
+import { firstText, isFields } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
 import {
@@ -114,9 +114,11 @@ export async function openProformaPaymentRequest(
 }
 
 /** The wallet's reference for a payment request. Null, with words, if it can't be paid yet. */
-export function referenceToPay(workspace: Workspace, request: Fields): string | null {
-  const reference = firstText(request, 'cofraReference', 'cofra_reference');
-  if (reference) return reference;
+export function referenceToPay(
+  workspace: Workspace,
+  { cofraReference }: BrovikClientPaymentRequest,
+): string | null {
+  if (cofraReference) return cofraReference;
   workspaceAlert(
     workspace,
     'warning',

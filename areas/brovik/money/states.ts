@@ -24,7 +24,7 @@ export const saysPaid = (word: string): boolean =>
 
 export function proformaPaymentLabel(invoice: Fields): StateLabel {
   const paid = numberOf(invoice.paidAmount) || numberOf(invoice.depositPaid);
-  const payment = lower(invoice, 'paymentStatus', 'payment_status');
+  const payment = lower(invoice, 'paymentStatus');
   if (payment === 'refunded') return { label: 'REFUNDED', color: 'mutedText' };
   if (isCancelled(invoice)) return { label: 'CANCELLED', color: 'dangerText' };
   if (numberOf(invoice.balance) <= 0 && (paid > 0 || saysPaid(payment))) {
@@ -43,7 +43,7 @@ const deliveryLabels: Readonly<Record<string, StateLabel>> = {
 };
 
 export const proformaDeliveryLabel = (invoice: Fields): StateLabel =>
-  deliveryLabels[lower(invoice, 'deliveryStatus', 'delivery_status')] ?? {
+  deliveryLabels[lower(invoice, 'deliveryStatus')] ?? {
     label: 'DRAFT',
     color: 'mutedText',
   };
@@ -61,14 +61,14 @@ const requestLabels: readonly (StateLabel & { word: string; isOfPayment?: boolea
 ];
 
 export function paymentRequestStatus(request: Fields): StateLabel {
-  const lifecycle = lower(request, 'lifecycleStatus', 'lifecycle_status', 'status');
-  const payment = lower(request, 'paymentStatus', 'payment_status') || lifecycle;
+  const lifecycle = lower(request, 'lifecycleStatus', 'status');
+  const payment = lower(request, 'paymentStatus') || lifecycle;
   const named = requestLabels.find(
     ({ word, isOfPayment }) => word === lifecycle || (isOfPayment && word === payment),
   );
   if (named) return { label: named.label, color: named.color };
   const total = numberOf(request.totalAmount) || numberOf(request.amount);
-  const paid = numberOf(firstOf(request, 'paidAmount', 'paid_amount'));
+  const paid = numberOf(request.paidAmount);
   const balance = numberOf(firstOf(request, 'balance') ?? Math.max(total - paid, 0));
   if (payment === 'paid' || (total > 0 && balance <= 0)) return { label: 'PAID', color: 'accent' };
   if (['part_paid', 'partial'].includes(payment) || (paid > 0 && balance > 0)) {

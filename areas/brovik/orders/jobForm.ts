@@ -244,7 +244,7 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
       rules,
       policy,
       'order',
-      firstSet<Fields | null>(base.policySnapshot, base.policy_snapshot, null),
+      firstSet<Fields | null>(base.policySnapshot, null),
     ),
     totalAmount: total,
     amount: total,

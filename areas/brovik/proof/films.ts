@@ -192,8 +192,8 @@ function partiesOf(type: TransactionType, transaction: Transaction) {
   const { id } = transaction;
   const shared = {
     transactionType: type,
-    paymentReference: firstText(transaction, 'cofraReference', 'cofra_reference'),
-    deliveryReference: firstText(transaction, 'deliveryReference', 'delivery_reference'),
+    paymentReference: textOf(transaction.cofraReference),
+    deliveryReference: textOf(transaction.deliveryReference),
   };
   if (type === 'order') {
     return {

@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { fieldsOf, firstText } from '@/base/fields';
+import { fieldsOf } from '@/base/fields';
 import { changeOrder } from '../orders/changeOrder';
 import { isReadyToLeave } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
@@ -77,7 +77,7 @@ export async function recordPackagingEvidence(
   transaction: Transaction,
   isRetry = false,
 ): Promise<boolean> {
-  if (firstText(transaction, 'packagingEvidenceId', 'packaging_evidence_id')) {
+  if (transaction.packagingEvidenceId) {
     workspaceAlert(
       workspace,
       'info',

@@ -1,4 +1,4 @@
-import { fieldsOf, firstText } from '@/base/fields';
+import { fieldsOf } from '@/base/fields';
 import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikJobRating,
@@ -19,8 +19,7 @@ export const ratings = slice('ratings', () => ({
   jobRatingsByOrder: {} as Readonly<Record<string, BrovikJobRating>>,
 }));
 
-export const ratingKeyOf = (order: Partial<BrovikOrder>): string =>
-  firstText(order, 'orderId', 'id');
+export const ratingKeyOf = (order: Partial<BrovikOrder>): string => order.orderId || order.id || '';
 
 const finished = ['delivered', 'completed', 'complete'];
 
@@ -76,14 +75,14 @@ export async function submitJobRating(
     throw error;
   }
   keep(workspace, rating);
-  const businessUid = firstText(order, 'businessUid', 'tailorUid');
+  const { businessUid } = order;
   if (businessUid) {
     await createNotification(workspace, {
       type: 'brovik_verified_job_rating',
       title: 'New Verified Customer Rating',
       message: `A completed job received ${rating.overallRating}/5 stars.`,
       clientUid: businessUid,
-      clientName: firstText(order, 'businessName', 'tailorName') || 'Tailor Business',
+      clientName: order.businessName || 'Tailor Business',
       sourceId: orderId,
       action: { target: 'business_orders', orderId },
     });

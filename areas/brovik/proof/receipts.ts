@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { firstText, textOf } from '@/base/fields';
+import { textOf } from '@/base/fields';
 import { clientOrders, visitClientOrders } from '../orders/clientOrders';
 import {
   confirmMarketReceiptWithEvidence,
@@ -32,8 +32,7 @@ export const receiptKey = (type: TransactionType, id: string): string => `receip
 
 const evidenceType = 'ic_receipt_opening_video';
 
-const isConfirmed = (transaction: Transaction) =>
-  firstText(transaction, 'receiptConfirmedAt', 'receipt_confirmed_at') !== '';
+const isConfirmed = (transaction: Transaction) => textOf(transaction.receiptConfirmedAt) !== '';
 
 /** The client's own film of opening it, also one from another phone. */
 async function findOpeningFilm(

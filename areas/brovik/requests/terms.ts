@@ -6,8 +6,7 @@ import type { BrovikJobRequest } from '../records/work/jobRequests';
 /** A garment that was made already. Requests, orders and invoices say it each in their own field. */
 export const isMarketPurchase = (record: Fields): boolean =>
   record.transactionOrigin === 'marketplace' ||
-  firstText(record, 'orderKind', 'requestKind', 'request_kind', 'requestType').toLowerCase() ===
-    'market_purchase';
+  firstText(record, 'orderKind', 'requestKind').toLowerCase() === 'market_purchase';
 
 /** A garment that is sold at the price of its seller. */
 export const isFixedPrice = (request: BrovikJobRequest): boolean =>

@@ -20,17 +20,10 @@ export interface TailorIdentity {
 
 /** Cards, search results and followed businesses each have names of their own. */
 export const normalizeTailorIdentity = (record: Fields): TailorIdentity => ({
-  businessUid: firstText(
-    record,
-    ...['businessUid', 'business_uid', 'tailorUid', 'tailor_uid', 'senderUid', 'uid'],
-    ...['ownerUid', 'owner_uid'],
-  ),
-  shopId: firstText(record, 'stableShopId', 'shopId', 'shop_id', 'businessId', 'business_id'),
-  businessName:
-    firstText(record, 'businessName', 'business_name', 'shopName', 'name') || 'Tailor Business',
-  businessLogoUri: sharedPicture(
-    firstText(record, 'businessLogoUri', 'business_logo_uri', 'cardImageUri', 'logoUri'),
-  ),
+  businessUid: firstText(record, 'businessUid', 'ownerUid'),
+  shopId: firstText(record, 'stableShopId', 'shopId'),
+  businessName: firstText(record, 'businessName') || 'Tailor Business',
+  businessLogoUri: sharedPicture(firstText(record, 'businessLogoUri')),
 });
 
 /** A finished work, with what the client of its order has said of it. */

@@ -138,8 +138,7 @@ export function ClientCofraRequestDetail() {
       <View style={styles.card}>
         <SectionLabel>COFRA PAYMENT REQUEST</SectionLabel>
         <Text variant="heading">
-          {firstText(request, 'cofraReference', 'cofra_reference', 'masterRef', 'master_ref') ||
-            'Cofra reference unavailable'}
+          {request.cofraReference || request.masterRef || 'Cofra reference unavailable'}
         </Text>
         <Text variant="note" color="mutedText">{`PI: ${request.piNo || '—'}`}</Text>
         <View style={styles.state}>

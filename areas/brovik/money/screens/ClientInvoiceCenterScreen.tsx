@@ -212,7 +212,7 @@ function ClientProformaRow({ invoice }: { invoice: BrovikProformaInvoice }) {
 function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentRequest }) {
   const workspace = useWorkspace();
   const openCofra = useOpenCofra();
-  const reference = firstText(request, 'cofraReference', 'cofra_reference', 'masterRef');
+  const reference = request.cofraReference || request.masterRef;
   return (
     <Card style={styles.request}>
       <MoneyCard

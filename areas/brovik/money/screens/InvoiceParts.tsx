@@ -10,6 +10,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { refundFacts } from '../../orders/screens/refundFacts';
+import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../../records/money/invoices';
 import { formatMoney } from '../amounts';
 import { paidAndOpen } from '../sendProforma';
 import { proformaDeliveryLabel, proformaPaymentLabel, type StateLabel } from '../states';
@@ -58,8 +59,12 @@ export const Named = ({ label, name, note }: { label: string; name: string; note
   </View>
 );
 
+interface BalanceBoxProps {
+  invoice: BrovikProformaInvoice | BrovikOfficialInvoice;
+}
+
 /** What counts of an invoice: red while money is open. */
-export function BalanceBox({ invoice }: { invoice: Fields }) {
+export function BalanceBox({ invoice }: BalanceBoxProps) {
   const { paid, balance } = paidAndOpen(invoice);
   const { currency } = invoice;
   const facts: Fact[] = [

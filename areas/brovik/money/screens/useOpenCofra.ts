@@ -1,5 +1,5 @@
-import type { Fields } from '@/base/fields';
 import { useMainApp } from '@/navigation/feature/MainApp';
+import type { BrovikClientPaymentRequest } from '../../records/money/paymentRequests';
 import { frame } from '../../workspace/frame';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { referenceToPay } from '../clientCenter';
@@ -8,7 +8,7 @@ import { referenceToPay } from '../clientCenter';
 export function useOpenCofra() {
   const workspace = useWorkspace();
   const mainApp = useMainApp();
-  return (request: Fields) => {
+  return (request: BrovikClientPaymentRequest) => {
     const receivableRef = referenceToPay(workspace, request);
     if (!receivableRef) return;
     frame.change(workspace, { clientCofraRequestDetail: null });

@@ -1,6 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { isCanonicalUserId } from '@/server/access';
 import {
+  always,
   columnsEach,
   fieldsEach,
   filled,
@@ -45,6 +46,7 @@ const proforma = {
   totalAmount: given('total', '.totalAmount').number(),
   paidAmount: given('deposit_paid', '.paidAmount', '.depositPaid').number(),
   depositPaid: given('deposit_paid', '.depositPaid', '.paidAmount').number(),
+  refundedAmount: given('.refundedAmount').number(),
   ...fieldsEach('fabricCost vatPct vatAmount balance grossAmount fgcPercent fgcAmount', amount),
   currency: given('currency', '.currency'),
   orvantaServiceChargeEnabled: serviceCharge(
@@ -213,6 +215,8 @@ const officialInvoice = {
   businessName: filled('tailor_name', '.businessName').or(''),
   totalAmount: given('total', '.totalAmount').number(),
   ...fieldsEach('subtotal vatAmount grossAmount paidAmount balance', amount),
+  /** Its amounts are what is left of them after a refund. */
+  refundedAmount: always(0),
   currency: filled('currency', '.currency').or('NGN'),
   ...fieldsEach('status paymentStatus financialStatus generatedAt updatedAt', columnFirst),
 };

@@ -18,7 +18,6 @@ const payments = 'brovik_cofra_payments';
 const usualSource = 'brovik_manager_proforma_invoice';
 
 const words = (_name: string, column: string) => filled(column).or('');
-const asInColumn = (_name: string, column: string) => filled(column);
 
 const paymentRequest = {
   id: filled('id').or(''),
@@ -39,8 +38,7 @@ const paymentRequest = {
   source: filled('source', '.source').or(usualSource),
   createdAt: filled('created_at', '.createdAt'),
   updatedAt: filled('updated_at', '.updatedAt'),
-  ...columnsEach('requestNo piNo piId orderId cofraReceivableId cofraReference', asInColumn),
-  ...columnsEach('masterRef clientUid tailorUid paymentStatus', asInColumn),
+  refundedAmount: given('.refundedAmount').number(),
 };
 
 export type BrovikClientPaymentRequest = RecordOf<typeof paymentRequest>;

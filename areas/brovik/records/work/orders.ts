@@ -111,6 +111,7 @@ const order = {
   piV2Id: filled('pi_v2_id', '.piV2Id', '.piId'),
   piNo: filled('.piNo', '.proformaNo'),
   cofraPayments: listIn('.cofraPayments'),
+  refundedAmount: given('refunded_amount', '.refundedAmount').number(),
   lastPayment: filled<unknown>('.lastPayment'),
   lastPaymentAt: timeInCopy('lastPaymentAt'),
   /** Of a garment of the market. */
