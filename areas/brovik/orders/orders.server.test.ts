@@ -95,8 +95,10 @@ onBothRoads((_mark, asksService) => {
     expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
 
     // Whichever phone deletes the order, nobody owes anything for it.
+    const shown = () => phone.proformas.of(workspace).businessProformas;
+    await until(workspace, () => shown()[0]?.deliveryStatus === 'sent');
     await phone.deleteBrovikOrder(order.id);
-    await until(workspace, () => !phone.proformas.of(workspace).businessProformas.length);
+    await until(workspace, () => !shown().length);
   });
 
   test('a phone that was offline takes back nothing but what it has changed itself', async () => {
