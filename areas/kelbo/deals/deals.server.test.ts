@@ -354,6 +354,11 @@ test.each(['buyer', 'provider'] as const)(
       await side(customer.signAgreement, shown);
     }
     const { token } = leaver === 'buyer' ? chi : ola;
+    const open = await askApi('/push/account/open-affairs', { token });
+    expect(open.reply.affairs).toEqual([
+      '1 contract that is not signed yet',
+      '1 quotation or offer that waits for an answer',
+    ]);
     const deletion = await askApi('/push/account/delete', { token, body: { confirm: true } });
     expect(deletion.reply).toMatchObject({ ok: true });
     const { id: reader } = leaver === 'buyer' ? ola : chi;

@@ -36,6 +36,10 @@ language sql stable as $$
       (
         (select count(*) from kelbo_unsigned_contracts(person::uuid)),
         'contract that is not signed yet', 'contracts that are not signed yet'
+      ),
+      (
+        (select count(*) from kelbo_open_bargains(person::uuid)),
+        'quotation or offer that waits for an answer', 'quotations or offers that wait for an answer'
       )
     ) affair (count, one, many)
   ), null)
