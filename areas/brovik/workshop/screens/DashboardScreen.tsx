@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { Card } from '@/ui/Card';
@@ -252,18 +252,20 @@ function Tool({ label, icon, isMain, onPress }: ToolProps) {
   const colors = useColors();
   const color = isMain ? 'onAccent' : 'text';
   const isNarrow = useIsNarrow(340);
+  const { width } = useWindowDimensions();
   return (
     <Touchable
       feedback={isMain ? 'fade' : 'surface'}
       onPress={onPress}
       style={[
         styles.tool,
-        isNarrow && styles.asWideAsNeeded,
+        isNarrow && styles.tight,
+        width < 340 && styles.asWideAsNeeded,
         { backgroundColor: isMain ? colors.accent : colors.surface },
       ]}
     >
       <Icon name={icon} size={20} color={color} />
-      <Text variant="label" color={color} style={styles.label}>
+      <Text variant="label" color={color} maxFontSizeMultiplier={1.15} style={styles.label}>
         {label}
       </Text>
     </Touchable>
@@ -319,7 +321,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.medium,
     borderRadius: radii.medium,
   },
-  // Half a line is too little for a long word in large letters.
+  tight: { gap: spacing.small, paddingHorizontal: spacing.snug },
+  // Half a line is too little for a long word.
   asWideAsNeeded: { flexBasis: 'auto', minWidth: '45%' },
   label: { flexShrink: 1 },
   works: { flexDirection: 'row', gap: spacing.snug },
