@@ -156,6 +156,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   const chosen = receiver.waitForEvent('filechooser');
   await press(receiver, 'Add Photo');
   await (await chosen).setFiles('assets/icon.png');
+  await receiver.getByLabel(/^Remove Photo/).waitFor();
   await press(receiver, 'Save Update');
   await see(receiver, /Stage: In Progress/);
   await receiver.getByLabel('Progress photo').waitFor();
