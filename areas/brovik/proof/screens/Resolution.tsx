@@ -134,10 +134,7 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
     );
   }
   if (!isOnItsWay) {
-    const text = isRefunded(transaction)
-      ? 'You have got the money back. Nothing will be sent.'
-      : waiting;
-    return <Note text={text} />;
+    return <Note text={whyNothingComes(transaction) ?? waiting} />;
   }
   if (!isOpen) {
     return (
@@ -174,6 +171,11 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
       <FilmStatus filmKey={key} />
     </>
   );
+}
+
+function whyNothingComes(transaction: Transaction): string | undefined {
+  if (isRefunded(transaction)) return 'You have got the money back. Nothing will be sent.';
+  if (transaction.status === 'cancelled') return 'This is cancelled. Nothing will be sent.';
 }
 
 const styles = StyleSheet.create({
