@@ -214,7 +214,7 @@ function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentReques
   const openCofra = useOpenCofra();
   const reference = request.cofraReference || request.masterRef;
   return (
-    <Card style={styles.request}>
+    <Card padded={false}>
       <MoneyCard
         number={reference || 'Cofra reference unavailable'}
         business={request.businessName}
@@ -226,12 +226,14 @@ function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentReques
         onPress={() => openRequest(workspace, request)}
       />
       {isPayable(request) && (
-        <Button
-          compact
-          kind="outlined"
-          label="Pay / Open Cofra"
-          onPress={() => openCofra(request)}
-        />
+        <View style={styles.pay}>
+          <Button
+            compact
+            kind="outlined"
+            label="Pay / Open Cofra"
+            onPress={() => openCofra(request)}
+          />
+        </View>
       )}
     </Card>
   );
@@ -269,7 +271,7 @@ function Issued({ record, number, note, amount }: IssuedProps) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.small, padding: spacing.medium, borderRadius: radii.large },
-  request: { padding: 0, paddingBottom: spacing.snug },
+  pay: { paddingHorizontal: spacing.medium, paddingBottom: spacing.medium },
   line: { flexDirection: 'row', gap: spacing.snug },
   fill: { flex: 1 },
   amount: { alignItems: 'flex-end' },
