@@ -3,9 +3,14 @@ import { createStore } from 'zustand/vanilla';
 import { dayOf, typedDay } from '@/base/dates';
 import { completeOrder, orders } from '../orders/orders';
 import { proformas } from '../orders/proformas';
+import { subletActions } from '../partners/subletActions';
 import { subletNotices } from '../partners/subletNotices';
+import { sublets } from '../partners/sublets';
 import { caseEvents } from '../proof/caseEvents';
 import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
+import { brovikJobRequestFromRow } from '../records/work/jobRequests';
+import { fromSubletNotificationRow, subletOf } from '../records/work/sublets';
+import { jobRequests } from '../requests/jobRequests';
 import { frame } from '../workspace/frame';
 import { type BrovikNotification, notifications } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
@@ -21,11 +26,11 @@ import { reminders } from './reminders';
 /** Only its state: nothing loads. */
 const slices = [
   ...[frame, orders, proformas, notifications, actionCenter],
-  ...[caseEvents, subletNotices],
+  ...[caseEvents, subletNotices, sublets, jobRequests],
 ];
 const workspace = {
   me: 'me',
-  rooms: [{ actionSources: [notices, reminders] }],
+  rooms: [{ actionSources: [notices, reminders, subletActions] }],
   store: createStore<Record<string, object>>(() =>
     Object.fromEntries(slices.map(({ name, initial }) => [name, initial()])),
   ),
@@ -120,4 +125,39 @@ test('the next fittings are listed, and one that was seen is new again when its 
     orders: [{ ...order!, fittingDate: day(5) }],
   }));
   expect(fittings()).toMatchObject([{ id: 'FIT-f2', lifecycleStatus: 'new' }]);
+});
+
+test('what was answered elsewhere or overtaken needs nobody any more', () => {
+  orders.change(workspace, { orders: [] });
+  proformas.change(workspace, { businessProformas: [] });
+  const request = (id: string, negotiation_status: string) =>
+    brovikJobRequestFromRow({ id, negotiation_status, workflow_stage: 'negotiating' });
+  jobRequests.change(workspace, {
+    jobRequests: [request('R1', 'tailor_accepted'), request('R2', 'client_countered')],
+  });
+  const asked = { type: 'brovik_job_request', createdAt: 5 };
+  actionCenter.change(workspace, {
+    receivedNotices: [
+      { ...asked, id: 'taken', sourceId: 'R1' },
+      { ...asked, id: 'open', sourceId: 'R2' },
+    ],
+  });
+  const told = (id: string, sublet_offer_id: string, minute: number) =>
+    fromSubletNotificationRow({ id, sublet_offer_id, created_at: `2027-01-02T10:0${minute}:00Z` });
+  const work = (offer_id: string, last_status_changed_by_uid: string) =>
+    subletOf({
+      id: offer_id,
+      offer_id,
+      last_status_changed_by_uid,
+      updated_at: '2027-01-02T10:05Z',
+    });
+  subletNotices.change(workspace, {
+    subletNotices: [told('returned', 'O1', 4), told('begun', 'O1', 2), told('approved', 'O2', 1)],
+  });
+  sublets.change(workspace, { sublets: [work('O1', 'partner'), work('O2', 'me')] });
+  const statuses = actionItemsOf(workspace).map(({ id, lifecycleStatus }) => [id, lifecycleStatus]);
+  expect(Object.fromEntries(statuses)).toEqual({
+    ...{ taken: 'resolved', open: 'new' },
+    ...{ returned: 'new', approved: 'resolved' },
+  });
 });
