@@ -106,9 +106,16 @@ async function pushesAbout(callId: string) {
   });
 }
 
-test('a push rings closed phones, and another ends it on those that did not answer', async () => {
+/** The server rings closed phones by itself. */
+async function callAndRing(from: Phone, to: Phone) {
+  const stored = await call(from, to);
+  while (!(await pushesAbout(stored.callId)).length);
+  return stored;
+}
+
+test('a push rings closed phones once, and another ends it on those that did not answer', async () => {
   const { ann, bob } = await openPhones();
-  const answered = await call(ann, bob);
+  const answered = await callAndRing(ann, bob);
   await ann.announceCall(answered);
   await bob.announceEnd((await bob.answerCall(answered.callId, bob.id)) ?? answered);
   // Nobody rings for what has been answered.
@@ -126,11 +133,14 @@ test('a push rings closed phones, and another ends it on those that did not answ
   expect((await pushesAbout(answered.callId))[0]?.slice(0, 2)).toEqual(['call_ended', ann.id]);
 
   // A phone that is off now still learns of a call that nobody took.
-  const { callId } = await call(ann, bob);
+  const { callId } = await callAndRing(ann, bob);
   const cancelled = { status: 'cancelled', reason: 'cancelled', by: 'caller' } as const;
   const missed = await ann.terminateCall(callId, cancelled);
   if (missed) await ann.announceEnd(missed);
-  expect(await pushesAbout(callId)).toEqual([['call_missed', bob.id, true, 'for ever']]);
+  expect(await pushesAbout(callId)).toEqual([
+    ['call_missed', bob.id, true, 'for ever'],
+    ['incoming_call', ...brief],
+  ]);
 });
 
 test('a caller hears why nobody can be called, and calls left open are in nobody’s way', async () => {

@@ -110,6 +110,8 @@ begin
   new.updated_at := new.created_at;
   new.started_at := new.created_at;
   new.expires_at := new.created_at + interval '45 seconds';
+  -- The server then rings phones on which the app is closed.
+  perform pg_notify('new_calls', new.call_id);
   return new;
 end
 $$;

@@ -1,4 +1,5 @@
 import { announceCall, announceCallEnd, roomToken } from '../../../contract/calls';
+import { describeFailure } from '../../hosted/failures';
 import type { Answer } from '../answer';
 import { type Area, type Backend, Refusal } from '../area';
 import { callsPanel } from './callsPanel';
@@ -14,23 +15,53 @@ interface AnnouncedCall {
   expiresAt: string;
 }
 
-const ownCallSql = `
+const callSql = `
   select call_id as "callId", caller_user_id as caller, receiver_user_id as receiver,
     coalesce(ov_calls.metadata ->> 'group_name', from_name) as "callerName",
     coalesce(photo_url, '') as "callerAvatar", is_video as "isVideo",
     ov_calls.status, to_json(expires_at) #>> '{}' as "expiresAt"
   from ov_calls join ov_users on ov_users.id = caller_user_id
-  where call_id = $1 and $2 in (caller_user_id, receiver_user_id)`;
+  where call_id = $1`;
+
+const isRinging = ({ status, expiresAt }: AnnouncedCall) =>
+  ['dialing', 'ringing'].includes(status) && new Date(expiresAt) > new Date();
 
 /** Ended before the called person answered. */
 const unanswered = ['cancelled', 'missed'];
 
 function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backend): void {
   async function findOwnCall(callId: string, me: string): Promise<AnnouncedCall> {
-    const [call] = await database.query<AnnouncedCall>(ownCallSql, [callId, me]);
-    if (!call) throw new Refusal(404, 'no_such_call', 'You have no such call.');
+    const [call] = await database.query<AnnouncedCall>(callSql, [callId]);
+    if (!call || ![call.caller, call.receiver].includes(me)) {
+      throw new Refusal(404, 'no_such_call', 'You have no such call.');
+    }
     return call;
   }
+
+  const rung = new Set<string>();
+
+  /** Once, whether the server hears of the call first or its caller's phone asks for it. */
+  async function ring(call: AnnouncedCall): Promise<void> {
+    const { callId, receiver } = call;
+    if (rung.has(callId)) return;
+    rung.add(callId);
+    const expiresAt = new Date(call.expiresAt);
+    setTimeout(() => rung.delete(callId), expiresAt.getTime() - Date.now()).unref();
+    const push = { type: 'incoming_call', ...describe(call) };
+    await pushes.send(receiver, push, { isUrgent: true, expiresAt }).catch((error) => {
+      rung.delete(callId);
+      throw error;
+    });
+  }
+
+  async function ringNew(callId: string): Promise<void> {
+    const [call] = await database.query<AnnouncedCall>(callSql, [callId]);
+    if (call && isRinging(call)) await ring(call);
+  }
+
+  // What it misses is rung when the caller's phone asks for it.
+  const warn = (error: unknown) => console.error(`A call did not ring: ${describeFailure(error)}`);
+  database.listen('new_calls', (callId) => callId && void ringNew(callId).catch(warn)).catch(warn);
 
   answer(roomToken, async ({ roomName: room }, { me }) => {
     const [person] = await database.query<{ name: string }>(
@@ -43,13 +74,10 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
 
   answer(announceCall, async ({ callId }, { me }) => {
     const call = await findOwnCall(callId, me);
-    const expiresAt = new Date(call.expiresAt);
-    const isRinging = ['dialing', 'ringing'].includes(call.status) && expiresAt > new Date();
-    if (call.caller !== me || !isRinging) {
+    if (call.caller !== me || !isRinging(call)) {
       throw new Refusal(409, 'not_calling', 'This call does not ring.');
     }
-    const push = { type: 'incoming_call', ...describe(call) };
-    await pushes.send(call.receiver, push, { isUrgent: true, expiresAt });
+    await ring(call);
   });
 
   answer(announceCallEnd, async ({ toUid, callId, reason }, { me }) => {
