@@ -1,7 +1,7 @@
-import { type Fields, firstSet, firstText, numberOf, timeOf } from '@/base/fields';
+import { numberOf, timeOf } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { keptInbox } from '@/navigation/inbox';
-import type { BrovikJobRequest } from '../records/work/jobRequests';
+import type { BrovikJobRequest, BrovikProposal } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
 import { listBrovikRelayAttachmentsForOrder } from '../records/work/relayAttachments';
 import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
@@ -185,32 +185,33 @@ export interface BargainRound {
   legacyLatestOnly: boolean;
 }
 
-const roundOf = (entry: Fields, version: number): BargainRound => ({
-  version,
-  isClients: firstText(entry, 'proposalBy', 'proposal_by', 'actor').toLowerCase() === 'client',
-  negotiationStatus: firstText(entry, 'negotiationStatus', 'negotiation_status'),
-  labourAmount: numberOf(entry.labourAmount ?? entry.labour_amount),
-  fabricCost: numberOf(entry.fabricCost ?? entry.fabric_cost),
-  totalAmount: numberOf(entry.totalAmount ?? entry.total_amount),
-  createdAt:
-    timeOf(firstSet(entry.createdAt, entry.proposalSentAt, entry.proposal_sent_at, null)) || 0,
+const roundOf = (proposal: BrovikProposal): BargainRound => ({
+  version: proposal.version,
+  isClients: proposal.proposalBy?.toLowerCase() === 'client',
+  negotiationStatus: proposal.negotiationStatus ?? '',
+  labourAmount: proposal.labourAmount,
+  fabricCost: proposal.fabricCost,
+  totalAmount: proposal.totalAmount,
+  createdAt: timeOf(proposal.createdAt) || 0,
   legacyLatestOnly: false,
 });
 
 /** The proposals of both sides, in their order. */
 export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
-  const { proposalHistory: history } = request;
-  if (history.length) {
-    return history
-      .map((entry, index) =>
-        roundOf(entry, numberOf(firstSet(entry.version, entry.proposalVersion, index + 1))),
-      )
-      .sort((one, other) => one.version - other.version);
+  const { proposalHistory, proposalVersion: version, proposalSentAt, updatedAt } = request;
+  if (proposalHistory.length) {
+    return proposalHistory.map(roundOf).sort((one, other) => one.version - other.version);
   }
-  const { proposalVersion, proposalSentAt, updatedAt } = request;
-  if (proposalVersion <= 0) return [];
-  const entry = { ...request, createdAt: proposalSentAt ?? updatedAt };
-  return [{ ...roundOf(entry, proposalVersion), legacyLatestOnly: true }];
+  if (version <= 0) return [];
+  const latest = {
+    ...request,
+    version,
+    labourAmount: numberOf(request.labourAmount),
+    fabricCost: numberOf(request.fabricCost),
+    totalAmount: numberOf(request.totalAmount),
+    createdAt: proposalSentAt ?? updatedAt,
+  };
+  return [{ ...roundOf(latest), legacyLatestOnly: true }];
 }
 
 /** The business keeps it. The server refuses while something paid waits to be received. */

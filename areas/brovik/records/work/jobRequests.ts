@@ -39,6 +39,20 @@ const purchase = {
   ...fieldsEach('marketDgcPercent marketDgcAmount', inCopy),
 };
 
+/** One proposal in the bargain. */
+const round = {
+  /** From 1. */
+  version: filled<number>('version', 'proposalVersion').number(),
+  proposalBy: filled('proposalBy', 'proposal_by', 'actor'),
+  negotiationStatus: filled('negotiationStatus', 'negotiation_status'),
+  ...fieldsEach('labourAmount fabricCost totalAmount', (name, column) =>
+    given(name, column).number(),
+  ),
+  createdAt: filled<number | string>('createdAt', 'proposalSentAt', 'proposal_sent_at'),
+};
+
+export type BrovikProposal = RecordOf<typeof round>;
+
 /** The columns win: the server decides what the two sides have agreed. */
 const request = {
   id: filled('id', '.id').or(''),
@@ -67,7 +81,9 @@ const request = {
   ...fieldsEach('negotiationStatus proposalBy proposalSentAt', columnFirst),
   ...fieldsEach('clientApprovedAt tailorAcceptedAt createdAt updatedAt', columnFirst),
   proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
-  proposalHistory: listIn('.proposalHistory', '.proposal_history'),
+  proposalHistory: listIn('.proposalHistory', '.proposal_history').change((history) =>
+    history.map((entry): BrovikProposal => ({ ...entry, ...mapFields(round, entry) })),
+  ),
 };
 
 /** What the business has noted when it accepted. Missing before: what it writes then is kept. */
