@@ -14,6 +14,7 @@ test('a call ends a recording, whose sound stays, and none begins during it', as
   await expect(recordSound()).rejects.toThrow('You can record again after your call.');
   jest.advanceTimersByTime(60_000);
   useAppStore.getState().setCallBusy(false);
+  expect(recording.hasEnded()).toBe(true);
   expect([await recording.stop(), recording.length()]).toEqual([recorded, 2000]);
   expect(stop).toHaveBeenCalledTimes(1);
 });

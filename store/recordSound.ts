@@ -6,6 +6,8 @@ import { useAppStore } from './appStore';
 export interface HeldRecording extends SoundRecording {
   /** In milliseconds. */
   length(): number;
+  /** Also by a call. */
+  hasEnded(): boolean;
 }
 
 const silence = -160;
@@ -40,6 +42,7 @@ export async function recordSound(): Promise<HeldRecording> {
   return {
     decibels: () => (endedAt ? silence : recording.decibels()),
     length: () => (endedAt || Date.now()) - startedAt,
+    hasEnded: () => endedAt > 0,
     stop,
   };
 }

@@ -19,12 +19,19 @@ const quietestLevel = 0.1;
 /** 60 decibels below the loudest counts as silence. */
 const levelOf = (decibels: number) => Math.min(Math.max((decibels + 60) / 60, quietestLevel), 1);
 
-function follow(sound: HeldRecording): VoiceRecording {
+function follow(chat: ChatSession, sound: HeldRecording): VoiceRecording {
   const meter = createStore<RecordingMeter>(() => ({
     elapsed: 0,
     levels: new Array(levelCount).fill(0.12),
+    isOver: false,
   }));
   const timer = setInterval(() => {
+    if (sound.hasEnded()) {
+      clearInterval(timer);
+      meter.setState({ elapsed: sound.length(), isOver: true });
+      publishTypingActivity(chat, 0);
+      return;
+    }
     const { levels } = meter.getState();
     meter.setState({
       elapsed: sound.length(),
@@ -55,7 +62,7 @@ export async function startVoiceNote(chat: ChatSession): Promise<void> {
       await sound.stop();
       return;
     }
-    chat.store.setState({ voiceRecording: follow(sound) });
+    chat.store.setState({ voiceRecording: follow(chat, sound) });
     publishTypingActivity(chat, { type: 'recording', at: Date.now() });
   } catch (error) {
     failed(error, 'Could not start voice note');

@@ -15,7 +15,7 @@ import { useChatScreen } from '../chatContext';
 export function RecorderBar({ recording }: { recording: VoiceRecording }) {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
-  const { elapsed, levels } = useStore(recording.meter);
+  const { elapsed, levels, isOver } = useStore(recording.meter);
   return (
     <View style={[styles.bar, { backgroundColor: colors.raised }]}>
       <IconButton
@@ -24,22 +24,28 @@ export function RecorderBar({ recording }: { recording: VoiceRecording }) {
         size={20}
         onPress={() => cancelVoiceNote(chat)}
       />
-      <View style={[styles.dot, { backgroundColor: colors.danger }]} />
+      {!isOver && <View style={[styles.dot, { backgroundColor: colors.danger }]} />}
       <Text variant="label" accessibilityRole="timer" style={styles.time}>
         {formatNoteDuration(elapsed)}
       </Text>
-      <View style={styles.levels}>
-        {levels.map((level, index) => (
-          <View
-            key={index}
-            style={[
-              styles.level,
-              { backgroundColor: colors.accent },
-              { height: Math.round(5 + level * 25), opacity: 0.45 + level * 0.55 },
-            ]}
-          />
-        ))}
-      </View>
+      {isOver ? (
+        <Text variant="note" color="mutedText" style={styles.ended}>
+          Ended by your call
+        </Text>
+      ) : (
+        <View style={styles.levels}>
+          {levels.map((level, index) => (
+            <View
+              key={index}
+              style={[
+                styles.level,
+                { backgroundColor: colors.accent },
+                { height: Math.round(5 + level * 25), opacity: 0.45 + level * 0.55 },
+              ]}
+            />
+          ))}
+        </View>
+      )}
       <Touchable
         accessibilityLabel="Send audio note"
         feedback="fade"
@@ -77,6 +83,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   level: { width: 3, borderRadius: 2 },
+  ended: { flex: 1 },
   send: {
     width: 40,
     height: 40,
