@@ -16,6 +16,8 @@ export const caseEventsLoader = loader({
   every: 20_000,
 });
 
+const caseOf = (event: Fields) => firstText(event, 'customer_care_ticket_id');
+
 /** What concerns the person as a client, like the notices of their tailors. */
 export const caseNewsOf = (events: readonly Fields[]): Fields[] =>
   events
@@ -27,8 +29,14 @@ export const caseNewsOf = (events: readonly Fields[]): Fields[] =>
       read: Boolean(event.read_at),
     }));
 
+/** The newest of each case. */
 const businessEvents = (workspace: Workspace) =>
-  caseEvents.of(workspace).events.filter((event) => !event.is_for_client);
+  caseEvents
+    .of(workspace)
+    .events.filter(
+      (event, index, all) =>
+        !event.is_for_client && all.findIndex((other) => caseOf(other) === caseOf(event)) === index,
+    );
 
 export const caseActions: ActionSource = (workspace) =>
   businessEvents(workspace).map((event) => ({
@@ -43,7 +51,7 @@ export const caseActions: ActionSource = (workspace) =>
     sourceModule: 'Tovrin',
     sourceId: firstText(event, 'transaction_id') || null,
     read: Boolean(event.read_at),
-    opens: ['brovik_dispute_case', firstText(event, 'customer_care_ticket_id')],
+    opens: ['brovik_dispute_case', caseOf(event)],
   }));
 
 const mark = (id: string, isActioned: boolean) =>
@@ -51,16 +59,17 @@ const mark = (id: string, isActioned: boolean) =>
     console.warn('[BrovikManagerNative] case event not marked', error),
   );
 
-/** Tells the business's other phones what this one has done about an event. */
+/** Tells the person's other phones what this one has done about an event, and so about its case. */
 export function markCaseEvent(workspace: Workspace, id: string, isDone: boolean): void {
-  const { events } = caseEvents.of(workspace);
-  if (events.some((event) => event.id === id)) void mark(id, isDone);
+  const event = caseEvents.of(workspace).events.find((each) => each.id === id);
+  if (event && isDone) settleCaseEvents(workspace, caseOf(event));
+  else if (event) void mark(id, false);
 }
 
 /** Whoever opens the case has seen them. */
 export function settleCaseEvents(workspace: Workspace, caseId: string): void {
   const { events } = caseEvents.of(workspace);
-  const isOfCase = (event: Fields) => event.customer_care_ticket_id === caseId;
+  const isOfCase = (event: Fields) => caseOf(event) === caseId;
   caseEvents.change(workspace, { events: events.filter((event) => !isOfCase(event)) });
   for (const event of events.filter(isOfCase)) void mark(firstText(event, 'id'), true);
 }
