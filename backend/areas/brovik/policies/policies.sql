@@ -1,7 +1,9 @@
 create policy "signed-in people read the policies" on brovik_policies
   for select using ((select caller_uid()) is not null);
+-- Only by changing the one in force: another row with its version would rewrite what orders were made under.
 create policy "finance staff set them" on brovik_policies
-  for all using ((select has_staff_role('super_admin', 'finance_admin')));
+  for update using ((select has_staff_role('super_admin', 'finance_admin')))
+  with check (id = 'default');
 
 alter publication supabase_realtime add table brovik_policies;
 
