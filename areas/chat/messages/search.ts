@@ -11,5 +11,7 @@ export function searchMessages(chat: ChatSession, searchQuery: string): void {
     .catch((error) => console.warn('[ChatView] local message load failed', error));
 }
 
-export const clearFirstUnread = ({ store }: ChatSession): void =>
-  store.setState({ firstUnreadId: '' });
+export function clearFirstUnread({ store }: ChatSession): void {
+  // Each change of the state has all rows look at it.
+  if (store.getState().firstUnreadId) store.setState({ firstUnreadId: '' });
+}

@@ -32,15 +32,29 @@ const waitingChats = ownedList(unsentKey, (stored) =>
  */
 const notes = new Map<string, number>();
 
+/** The conversations that are stored in the list, so that not each message writes it again. */
+const listed = new Map<string, Promise<unknown>>();
+
 /** Call it before sending, so that the outbox finds the message if the app is closed. */
-export async function noteUnsent({ me, conversationId, isGroup, contactUid }: ChatRef) {
+export async function noteUnsent(chat: ChatRef): Promise<void> {
+  const { conversationId } = chat;
   notes.set(conversationId, (notes.get(conversationId) ?? 0) + 1);
-  await waitingChats.change(me, (chats) => [
+  const listing = listed.get(conversationId) ?? list(chat);
+  listed.set(conversationId, listing);
+  try {
+    await listing;
+  } catch (error) {
+    listed.delete(conversationId);
+    throw error;
+  }
+  nextPass.plan();
+}
+
+const list = ({ me, conversationId, isGroup, contactUid }: ChatRef) =>
+  waitingChats.change(me, (chats) => [
     ...chats.filter((chat) => chat.conversationId !== conversationId),
     { conversationId, isGroup, contactUid },
   ]);
-  nextPass.plan();
-}
 
 const isUnsent = ({ id, status, encryptedPreview, deleted }: LocalMessage): boolean => {
   if (deleted) return false;
@@ -82,6 +96,7 @@ async function sendWaiting(me: string): Promise<boolean> {
     const noted = notes.get(conversationId);
     const isDone = await flushQueuedMessages({ me, ...waiting });
     if (!isDone || notes.get(conversationId) !== noted) continue;
+    listed.delete(conversationId);
     await waitingChats.change(me, (chats) =>
       chats.filter((one) => one.conversationId !== conversationId),
     );
@@ -94,6 +109,8 @@ async function sendWaiting(me: string): Promise<boolean> {
  * Returns the function that ends it.
  */
 export function startOutbox(me: string): () => void {
+  // Another person's list, or one that was removed from the phone since.
+  listed.clear();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const pass = singleFlight(async () => {
     const isSent = await sendWaiting(me);

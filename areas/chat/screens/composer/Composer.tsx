@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Keyboard, Platform, StyleSheet, type TextInput, View } from 'react-native';
 
 import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
@@ -42,6 +42,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const [isExpanded, setExpanded] = useState(false);
   // Two editors at once would be one page too many.
   const rich = useRichField(!isExpanded && !isPlain);
+  const { isReady } = rich;
   const field = useRef<TextInput>(null);
   const editor = useRef<RichComposerHandle>(null);
   /** A picture that needs the other editor. */
@@ -55,8 +56,8 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   }));
 
   /** The editor's last words may still be on their way here. */
-  async function takeSnapshot() {
-    if (!rich.isReady) return;
+  const takeSnapshot = useCallback(async () => {
+    if (!isReady) return;
     try {
       chat.store.setState((await editor.current?.getSnapshot()) ?? {});
     } catch (error) {
@@ -65,7 +66,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         error,
       );
     }
-  }
+  }, [chat, isReady]);
 
   async function send() {
     // A second press must not find again what the first one is about to send.
@@ -93,7 +94,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
     if (Platform.OS === 'web') loadEditorPage().catch(() => undefined);
   }, []);
 
-  async function expand() {
+  const expand = useCallback(async () => {
     try {
       await loadEditorPage();
     } catch {
@@ -102,7 +103,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
     await takeSnapshot();
     Keyboard.dismiss();
     setExpanded(true);
-  }
+  }, [takeSnapshot]);
 
   if (recording) return <RecorderBar recording={recording} />;
   const placeholder = isWaiting ? 'Preparing secure group chat…' : 'Message…';
@@ -139,7 +140,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         />
       )}
       <View style={styles.controls}>
-        <ComposerTools uploading={pictures.uploading} onExpand={() => void expand()} />
+        <ComposerTools uploading={pictures.uploading} onExpand={expand} />
         <SendButton
           disabled={!canSend}
           busy={isSending}

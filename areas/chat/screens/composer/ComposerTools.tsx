@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from '@/ui/IconButton';
@@ -12,11 +12,14 @@ import { OrvantaVideoNoteRecorder } from './OrvantaVideoNoteRecorder';
 interface ComposerToolsProps {
   /** A file is on its way: what else could be sent waits. */
   uploading: boolean;
-  onExpand: () => void;
+  onExpand: () => Promise<void>;
 }
 
-/** What else a message can be. */
-export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
+/** What else a message can be. Memoised: sending a text doesn't change it. */
+export const ComposerTools = memo(function ComposerTools({
+  uploading,
+  onExpand,
+}: ComposerToolsProps) {
   const { chat } = useChatScreen();
   const richMode = useChat((state) => state.richMode);
   const isSending = useChat((state) => state.sending);
@@ -56,7 +59,7 @@ export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
         label="Open full screen rich text editor"
         size={20}
         color="mutedText"
-        onPress={onExpand}
+        onPress={() => void onExpand()}
       />
       {toolsOpen && !uploading && (
         <>
@@ -101,7 +104,7 @@ export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
       <AttachmentSheet isOpen={isAttaching} onClose={() => setAttaching(false)} />
     </>
   );
-}
+});
 
 const styles = StyleSheet.create({
   // The narrowest phones have a little less room than all of them take.

@@ -35,10 +35,8 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   const isNarrow = useIsNarrow();
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
-  const badge = !isOfficial && <EncryptionBadge />;
   // Longer names need the line for themselves.
   const badgeIsBelow = isNarrow || name.length > 11;
-  const isTyping = useChat((state) => state.typingLabel !== null);
   const isWaitedFor = useChat((state) => hasWaiting(chat.me, state));
   return (
     <View
@@ -79,11 +77,10 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
             >
               {name}
             </Text>
-            {!badgeIsBelow && badge}
+            {!isOfficial && !badgeIsBelow && <EncryptionBadge />}
           </View>
           <View style={styles.line}>
-            {badgeIsBelow && !isTyping && badge}
-            <Subtitle contact={contact} isOfficial={isOfficial} isShort={badgeIsBelow} />
+            <Subtitle contact={contact} isOfficial={isOfficial} hasBadge={badgeIsBelow} />
           </View>
         </View>
       </Touchable>
@@ -118,30 +115,34 @@ interface SubtitleProps {
   contact: ChatConversation;
   isOfficial: boolean;
   /** Beside the badge there is room for only a word or two. */
-  isShort: boolean;
+  hasBadge: boolean;
 }
 
-function Subtitle({ contact, isOfficial, isShort }: SubtitleProps) {
+/** Apart from the header, so that each "typing…" draws only this again. */
+function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
   const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
   const presence = useContactPresence(chat.contactUid);
   const phone = contact.phone ?? '';
   const about = () => {
-    if (chat.isGroup) return isShort ? 'Group chat' : 'Group chat · Tap for info';
+    if (chat.isGroup) return hasBadge ? 'Group chat' : 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
     const status = headerStatusLabel(chat, presence);
-    return status && isShort ? status : [status, phone].filter(Boolean).join(' · ');
+    return status && hasBadge ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (
-    <Text
-      variant="caption"
-      color={typing ? 'accent' : 'mutedText'}
-      numberOfLines={1}
-      maxFontSizeMultiplier={maxScale}
-      style={styles.shrink}
-    >
-      {typing ?? about()}
-    </Text>
+    <>
+      {hasBadge && !isOfficial && typing === null && <EncryptionBadge />}
+      <Text
+        variant="caption"
+        color={typing ? 'accent' : 'mutedText'}
+        numberOfLines={1}
+        maxFontSizeMultiplier={maxScale}
+        style={styles.shrink}
+      >
+        {typing ?? about()}
+      </Text>
+    </>
   );
 }
 

@@ -17,6 +17,7 @@ import { Arrivals } from './Arrivals';
 import { ArrivingRows } from './ArrivingRows';
 import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
+import { ListCell } from './ListCell';
 import { createListView } from './listView';
 import { MessageRow } from './MessageRow';
 import { isSameDay, isSameRun } from './runs';
@@ -92,6 +93,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           data={rows}
           keyExtractor={idOf}
           renderItem={renderItem}
+          CellRendererComponent={ListCell}
           ListHeaderComponent={isTyping && !start ? <TypingIndicator /> : null}
           initialNumToRender={jump.firstRows}
           maxToRenderPerBatch={8}
