@@ -92,7 +92,7 @@ onBothRoads((_mark, asksService) => {
     await phone.upsertBrovikProformaInvoice(String(order.piV2Id), sent);
     expect(await edit('60,000')).toBe(false);
     expect(phone.alert()?.message).toMatch('The client already has the invoice');
-    expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
+    await until(workspace, () => phone.orderOf(workspace, order.id)?.totalAmount === 53_750);
 
     // Whichever phone deletes the order, nobody owes anything for it.
     const shown = () => phone.proformas.of(workspace).businessProformas;
