@@ -57,7 +57,8 @@ let lastNumber = 0;
 
 /** Creates a person as if registered on a phone, for tests and to have someone to talk to. */
 async function createPerson({ database }: Backend, _key: string, name: string) {
-  const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
+  // Always with ten digits behind the country's.
+  const phone = `+234${1e9 + (Date.now() % 9e6) * 1000 + (lastNumber++ % 1000)}`;
   const [person] = await database.query<{ id: string; referralCode: string }>(
     `insert into ov_users (display_name, phone, referral_code, metadata)
      values ($1, $2, upper(encode(gen_random_bytes(4), 'hex')), jsonb_build_object('name', $1::text))
