@@ -54,6 +54,7 @@ export async function checkSession(
   if (interrupted) return interrupted;
   if (!isCurrent()) return outdated;
 
+  const profile = readProfile(session.userId);
   let verified: VerifiedStartup;
   try {
     verified = await verifySession(session);
@@ -70,7 +71,8 @@ export async function checkSession(
     if (renewed) return renewed;
     if (!isCurrent()) return outdated;
   }
-  return readIdentity(verified);
+  const isOwn = verified.userId === session.userId;
+  return identify(verified, isOwn ? profile : readProfile(verified.userId));
 }
 
 async function renew(
@@ -94,20 +96,21 @@ async function handleRefusal(session: VerifiedSession, error: unknown): Promise<
   return { result: 'refused', isDeviceRevoked: code === 'DEVICE_REVOKED', isOpenElsewhere };
 }
 
-async function readIdentity({
-  userId,
-  expiresAt,
-  iamStatus,
-}: VerifiedStartup): Promise<SessionCheck> {
-  try {
-    const lookup = getProfileIdentityMetadata([userId]);
-    const [identity] = await withStartupDeadline(lookup, profileDeadline);
-    if (identity?.ovUserId !== userId) return unclear;
-    return { result: 'verified', identity, expiresAt, iamStatus };
-  } catch {
-    console.warn(
-      '[AuthValidation] profile validation unavailable; online authorization remains blocked.',
-    );
-    return unclear;
-  }
+/** Null without an answer. */
+const readProfile = (userId: string): Promise<ProfileIdentity | null> =>
+  withStartupDeadline(getProfileIdentityMetadata([userId]), profileDeadline).then(
+    ([identity]) => identity ?? null,
+    () => null,
+  );
+
+async function identify(
+  { userId, expiresAt, iamStatus }: VerifiedStartup,
+  profile: ReturnType<typeof readProfile>,
+): Promise<SessionCheck> {
+  const identity = await profile;
+  if (identity?.ovUserId === userId) return { result: 'verified', identity, expiresAt, iamStatus };
+  console.warn(
+    '[AuthValidation] profile validation unavailable; online authorization remains blocked.',
+  );
+  return unclear;
 }

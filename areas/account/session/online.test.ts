@@ -91,9 +91,11 @@ beforeEach(() => {
   jest.mocked(enrollIamDevice).mockReset().mockResolvedValue();
   signIn();
 });
-afterEach(() => {
+afterEach(async () => {
   mockIsProduction = false;
   stop();
+  // Requests that are gathered for a moment would keep those of the next test waiting.
+  await jest.advanceTimersByTimeAsync(1);
   jest.restoreAllMocks();
   jest.useRealTimers();
 });

@@ -53,8 +53,11 @@ export interface VerifiedStartup {
 /** Checks that the stored session is valid and belongs to the stored account. */
 export function verifyStartupSession(session: StartupSession): Promise<VerifiedStartup> {
   return withStartupSignal(verificationDeadline, async (signal) => {
+    // Both at once: an answer may take seconds. What the status says comes first.
+    const owner = resolveOwner(session, signal);
+    owner.catch(() => {});
     const iamStatus = session.development ? await readStatus(session.sessionToken) : null;
-    const userId = await resolveOwner(session, signal);
+    const userId = await owner;
     return { userId, expiresAt: String(iamStatus?.expiresAt ?? ''), iamStatus };
   });
 }
