@@ -16,6 +16,12 @@ export class PlainFailure extends Error {}
 /** The database's code for rows and functions that a person may not use. */
 export const notAllowedCode = '42501';
 
+/** Whether the same may work a moment later, without anybody doing something. */
+export function mayPass(error: unknown): boolean {
+  const { code, status } = fieldsOf(error);
+  return code !== notAllowedCode && !(Number(status) >= 400 && Number(status) < 500);
+}
+
 const programmingErrors = /^(Type|Reference|Syntax|Range)Error$/;
 
 /** What an error means to the person. `fallback` is shown for errors without words for people. */

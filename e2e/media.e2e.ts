@@ -161,6 +161,21 @@ test('an upload ends with its message, and a broken one is taken up again', asyn
   await press(amaras, 'Retry');
   await halimas.getByRole('button', { name: 'Open Prices.txt' }).waitFor();
   await amaras.getByText('Failed · tap Retry').waitFor({ state: 'detached' });
+
+  // Of a large file, only what is missing goes out again.
+  const pieces: number[] = [];
+  await amaras.context().route('**/upload/resumable/*', async (route, request) => {
+    if (request.method() !== 'PATCH') return route.continue();
+    pieces.push(Number(request.headers()['upload-offset']));
+    return pieces.length === 1 || pieces.length > 4 ? route.continue() : route.abort();
+  });
+  await attach(amaras, 'Document', { ...file, name: 'Film.txt', buffer: Buffer.alloc(8_000_000) });
+  await press(amaras, 'Send document');
+  await amaras.getByText('Upload failed').waitFor();
+  await press(amaras, 'OK');
+  await press(amaras, 'Retry');
+  await halimas.getByRole('button', { name: 'Open Film.txt' }).waitFor();
+  assert.deepEqual([pieces[0], new Set(pieces.slice(1)).size], [0, 1]);
   assert.equal(await halimas.getByText(/Wrong prices|Message deleted/).count(), 0);
 });
 

@@ -1,8 +1,7 @@
 import { persistent } from '@/base/async';
-import { notAllowedCode } from '@/base/failure';
+import { mayPass, notAllowedCode } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
 import { supabase } from './client';
-import { isRefused } from './requestErrors';
 import { watchRows } from './watchRows';
 
 /** A row of a table that is used as a collection of documents. */
@@ -86,7 +85,7 @@ export function followTable<Found>(
     } catch (error) {
       changed = null;
       if (isActive) onError(error);
-      if (!isRefused(error)) throw error;
+      if (mayPass(error)) throw error;
     }
   }, `[Rows] ${table} not loaded`);
   function reload(): void {

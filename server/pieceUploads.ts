@@ -26,6 +26,8 @@ export interface PieceUpload {
   type: string;
   resumption?: Resumption;
   onProgress?: (share: number) => void;
+  /** Cancels the upload. */
+  signal?: AbortSignal;
 }
 
 const protocol = { 'tus-resumable': '1.0.0' };
@@ -71,7 +73,7 @@ async function sendPiece(
   address: string,
   piece: Uint8Array,
   offset: number,
-  { headers, onProgress }: PieceUpload,
+  { headers, onProgress, signal: caller }: PieceUpload,
   size: number,
 ): Promise<void> {
   const type = { 'content-type': 'application/offset+octet-stream' };
@@ -88,6 +90,7 @@ async function sendPiece(
       }),
     longestPause,
     'Network request timed out',
+    caller,
   );
   if (!reply.ok) throw failureOf(reply.status);
 }
@@ -109,7 +112,7 @@ export async function uploadInPieces(file: OpenFile, upload: PieceUpload): Promi
       failures = 0;
     } catch (error) {
       const wait = pauses[failures];
-      if (!wait) throw error;
+      if (!wait || upload.signal?.aborted) throw error;
       failures += 1;
       await new Promise((resolve) => setTimeout(resolve, wait));
       // A part of the piece may have arrived, or only its answer was lost.

@@ -65,6 +65,18 @@ async function store(
   await withSignal(send, longestPause, 'Network request timed out', options.signal);
 }
 
+/** Sends a large file in pieces. False if it is small enough to go at once. */
+async function storeInPieces(uri: string, upload: PieceUpload): Promise<boolean> {
+  const opened = await files.open(uri);
+  try {
+    if (opened.size <= pieceLength) return false;
+    await uploadInPieces(opened, upload);
+    return true;
+  } finally {
+    opened.close();
+  }
+}
+
 interface UploadOptions {
   onProgress?: (share: number) => void;
   /** Cancels the upload. */
@@ -77,11 +89,16 @@ export async function uploadFile(
   path: string,
   uri: string,
   mimeType?: string | null,
-  options: UploadOptions = {},
+  /** With a resumption, a large file goes in pieces. */
+  options: UploadOptions & Pick<PieceUpload, 'resumption'> = {},
 ): Promise<string> {
-  const file = { uri, name: fileName(path) || 'upload', type: mimeType || typeOfPath(path) };
-  const failure = 'Storage upload failed';
-  await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
+  const type = mimeType || typeOfPath(path);
+  const upload = { ...options, headers: headersFor(true), bucket, path, type };
+  if (!options.resumption || !(await storeInPieces(uri, upload))) {
+    const file = { uri, name: fileName(path) || 'upload', type };
+    const failure = 'Storage upload failed';
+    await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
+  }
   return getPublicUrl(bucket, path);
 }
 
@@ -117,18 +134,11 @@ export async function uploadImmutableFile(
   if (!sessionToken()) {
     throw new Error('Orvanta session is required for immutable evidence upload');
   }
-  const opened = await files.open(uri);
-  try {
-    if (opened.size > pieceLength) {
-      const headers = headersFor(false);
-      await uploadInPieces(opened, { ...options, headers, bucket, path, type: mimeType });
-    } else {
-      const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
-      const failure = 'Immutable storage upload failed';
-      await store(`${bucket}/${path}`, file, { replaces: false, failure });
-    }
-  } finally {
-    opened.close();
+  const upload = { ...options, headers: headersFor(false), bucket, path, type: mimeType };
+  if (!(await storeInPieces(uri, upload))) {
+    const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
+    const failure = 'Immutable storage upload failed';
+    await store(`${bucket}/${path}`, file, { replaces: false, failure });
   }
   return { bucket, path };
 }

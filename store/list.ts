@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { keyedQueue, latestOnly, persistent, singleFlight } from '@/base/async';
-import { failureOf } from '@/base/failure';
+import { failureOf, mayPass } from '@/base/failure';
 import { type List, type ListState, nothingYet } from '@/base/list';
 import { useAppStore } from './appStore';
 import { samePerson } from './samePerson';
@@ -125,7 +125,7 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
         } catch (error) {
           if (!isWanted()) return;
           fail(error);
-          if (store.getState().status !== 'refused') throw error;
+          if (mayPass(error)) throw error;
         }
       }),
     `[List] ${source.failure}`,

@@ -1,6 +1,6 @@
 import { noConnectionText } from '@/base/alerts/userFacingError';
 import { jobRuns, persistent } from '@/base/async';
-import { failureOf } from '@/base/failure';
+import { failureOf, mayPass } from '@/base/failure';
 import type { ListState } from '@/base/list';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
@@ -118,7 +118,7 @@ export const loader = <Answer>(rules: LoaderRules<Answer>): Loader => ({
         const { kind, message } = failureOf(error, rules.failure ?? 'This could not be loaded.');
         tell({ status: kind, problem: message });
         rules.onFailure?.(workspace, error);
-        if (kind !== 'refused') throw error;
+        if (mayPass(error)) throw error;
       }
     }, `[BrovikManagerNative] ${rules.what} load failed`);
     function refresh(): Promise<void> {

@@ -20,7 +20,7 @@ import { deliverMessage, markFailed } from './deliver';
 import { mayWrite } from './mayWrite';
 import { newMessage, timeOfNext } from './newMessage';
 import { saveUnsent } from './saveUnsent';
-import { trackUpload } from './uploads';
+import { trackUpload, withSealedFile } from './uploads';
 
 /**
  * Sends a file with its caption. True once the message is saved on the phone; false when nothing was
@@ -142,16 +142,20 @@ async function upload(
     throw new Error('The file is not available on this device.');
   }
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
-  // The file has a key of its own, which goes out with the words: new members change those' key only.
-  const fileKey = generateGroupKey();
-  const place = sentMediaFolder.addressOf(`${message.id}.sealed`);
-  const sealed = await files.copyChanged(localUri, place, sealedType, await fileSealing(fileKey));
-  try {
-    const options = { onProgress, signal };
-    const url = await uploadFile('chat-media', storagePath, sealed, sealedType, options);
-    await files.release(localUri).catch(() => {});
-    return { ...message, fileKey, mediaUrl: url, [`${type}Url`]: url };
-  } finally {
-    files.remove(sealed);
+  async function seal() {
+    // The file has a key of its own, which goes out with the words: new members change those' key only.
+    const key = generateGroupKey();
+    const place = sentMediaFolder.addressOf(`${message.id}.sealed`);
+    const uri = await files.copyChanged(localUri!, place, sealedType, await fileSealing(key));
+    return { key, uri, address: '' };
   }
+  return withSealedFile(message.id, seal, async (file) => {
+    const keep = (address: string) => {
+      file.address = address;
+    };
+    const options = { onProgress, signal, resumption: { address: file.address, keep } };
+    const url = await uploadFile('chat-media', storagePath, file.uri, sealedType, options);
+    await files.release(localUri).catch(() => {});
+    return { ...message, fileKey: file.key, mediaUrl: url, [`${type}Url`]: url };
+  });
 }
