@@ -57,7 +57,7 @@ test('a contact without a card shares none, and only a real picture is taken for
   const type = (name: string) => ({ headers: { 'content-type': name } });
   answer(new Uint8Array(png), type('image/png; charset=binary'));
   expect([...(await receivedCardPng(id, 'front'))]).toEqual(png);
-  answer(new Uint8Array(png), type('text/html'));
+  answer(new Uint8Array(png), type('image/gif'));
   await expect(receivedCardPng(id, 'front')).rejects.toThrow('Invalid received card image');
   answer('<html>', type('image/png'));
   await expect(receivedCardPng(id, 'front')).rejects.toThrow('failed integrity validation');
