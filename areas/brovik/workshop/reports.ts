@@ -211,6 +211,9 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   const invoices = records.invoices.filter(isCounted);
   const proformas = records.proformas.filter(isCounted);
   const collected = sum(records.receipts.filter(isCounted), receiptAmount) / 100;
+  // Of refunds alone, nothing.
+  const paid = Math.max(collected, 0);
+  const outstanding = sum(proformas, invoiceOutstanding) / 100;
   const invoiced = sum(invoices, invoiceTotal) / 100;
   const statuses = orders.map(({ status }) => status.toLowerCase());
 
@@ -224,10 +227,10 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   return {
     invoiced,
     collected,
-    outstanding: sum(proformas, invoiceOutstanding) / 100,
+    outstanding,
     openInvoices: proformas.filter(outstandingOf).length,
-    // Of refunds alone, there is none.
-    collectionRate: Math.max(Math.min(percent(collected, invoiced), 100), 0),
+    // Official invoices come with payments, so they say nothing of what is still to be paid.
+    collectionRate: percent(paid, paid + outstanding),
     totalOrders: orders.length,
     completed: statuses.filter(isDone).length,
     pipeline: Object.entries(pipeline).map(([label, words]) => ({
