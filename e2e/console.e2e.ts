@@ -76,7 +76,7 @@ test('whoever loses a role decides nothing more, and whoever is dismissed loses 
   await press(phone, 'Show what is done: VERIFICATION QUEUE');
   await press(phone, 'REVIEW: Chidi Eze');
   await press(phone, 'VERIFIED BUSINESS');
-  await see(phone, 'Business badge updated to verified_business');
+  await see(phone, 'Business badge updated to verified business');
   await picture(phone, 'verification');
 
   await act('staff/setRoles', vera.id, 'finance_admin');

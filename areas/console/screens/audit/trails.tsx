@@ -1,3 +1,4 @@
+import { inWords } from '@/base/inWords';
 import { type AdminAuditLogEntry, financialAudits, verificationAudits } from '../../audit/auditLog';
 import { actionTitle } from '../pieces/actionTitle';
 import type { EntryContent } from '../pieces/Entry';
@@ -9,7 +10,7 @@ const describeWith =
   (entry: AdminAuditLogEntry): EntryContent => ({
     title: actionTitle(entry.action, action),
     notes: [
-      entry.summary || summary,
+      inWords(entry.summary || summary),
       `${entry.actorUid || 'unknown actor'} · ${entry.targetId || target}`,
     ],
     tag: 'AUDIT',

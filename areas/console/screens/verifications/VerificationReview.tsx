@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
-import { inTitle, shortIds } from '@/base/inWords';
+import { inTitle, inWords, shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -120,7 +120,7 @@ function CaseHistory({ userId }: { userId: string }) {
     <View key={id} accessible style={styles.event}>
       <Text variant="label">{actionTitle(action, 'verification_event')}</Text>
       <Text variant="note" color="softText">
-        {summary || 'Verification governance event'}
+        {inWords(summary) || 'Verification governance event'}
       </Text>
       <Text variant="caption" color="mutedText">
         {shortIds(actorUid) || 'unknown actor'}
