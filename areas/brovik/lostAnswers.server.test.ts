@@ -237,6 +237,13 @@ const cases: Case[] = [
     expected: ({ musa }) => [{ receiving_business_uid: musa.id, current_amount: 5000 }],
   },
   {
+    what: 'an offer of work whose price was changed before it was sent again',
+    ...offer,
+    goOn: ({ tailor }) => tailor.editDraft(tailor.workspace, { amount: '6000' }),
+    rows: async ({ folake }) => rowsOf(folake, 'brovik_sublet_offers', { status: 'offered' }),
+    expected: () => [{ current_amount: 6000 }],
+  },
+  {
     what: 'an order that its client deletes meanwhile',
     of: /brovik_orders/,
     begin: ({ folake, ada }) => shakeHands(ada, folake),

@@ -97,7 +97,9 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
       })),
     newId: () => newOfferId(workspace.me),
   };
-  const offer = await sendOnce(terms, form, ({ id }) => createSubletOffer(id, terms));
+  const offer = await sendOnce(terms, form, ({ id, earlier }) =>
+    createSubletOffer(id, terms, earlier),
+  );
   // It is stored: a failure to load the list must not lead to a second one.
   subletDesk.change(
     workspace,

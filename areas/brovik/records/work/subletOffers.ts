@@ -142,10 +142,11 @@ interface Proposal {
 export const newOfferId = (originBusinessUid: string): string =>
   `SLTO-${Date.now()}-${originBusinessUid.slice(0, 8)}`;
 
-/** The server adds the first round. */
+/** The server adds the first round, and cancels the offers that this one replaces. */
 export async function createSubletOffer(
   id: string,
   offer: OfferedTerms & Proposal,
+  replaces: readonly string[] = [],
 ): Promise<BrovikSubletOffer> {
   const origin = requireCanonicalUuid(offer.originBusinessUid, 'originBusinessUid');
   const receiver = requireCanonicalUuid(offer.receivingBusinessUid, 'receivingBusinessUid');
@@ -180,6 +181,7 @@ export async function createSubletOffer(
     notes: offer.notes.trim() || null,
     current_amount: amount,
     completion_date: completionDate,
+    replaces,
   });
   return subletOfferOf(row);
 }

@@ -24,8 +24,15 @@ begin
 end
 $$;
 
+-- A business that got no answer has changed the offer since. What its partner hasn't answered makes room for it.
+create function replace_offers(ids text[], business text) returns void
+language sql security definer set search_path = public as $$
+  update brovik_sublet_offers set status = 'cancelled', updated_at = now()
+  where id = any (ids) and origin_business_uid = business and status = 'offered'
+$$;
+
 create function new_offer(written brovik_sublet_offers) returns brovik_sublet_offers
-language plpgsql stable as $$
+language plpgsql as $$
 declare
   parent brovik_orders;
 begin
@@ -37,6 +44,8 @@ begin
   if parent.id is null then
     raise exception 'Choose one of your own orders.';
   end if;
+  perform replace_offers(written.replaces, caller_uid());
+  written.replaces := null;
   written.garment_type := parent.garment_type;
   written.origin_shop_id := shop_id_of(written.origin_business_uid);
   written.receiving_shop_id := shop_id_of(written.receiving_business_uid);
