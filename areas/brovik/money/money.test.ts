@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import type { Fields } from '@/base/fields';
 import { completeOrder } from '../orders/orders';
+import { cofraPaymentOf } from '../records/money/cofraPayments';
 import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf, formatMoney } from './amounts';
@@ -110,7 +111,11 @@ test('a payment counts for the order that it names, whoever else has the same nu
   const workspace = { me: 'me', store } as unknown as Workspace;
   const order = completeOrder({ id: 'O1', piV2Id: 'P1', piNo: 'PI-7', totalAmount: 100 });
   const isPaidBy = (row: Fields) =>
-    withPayment(workspace, order, { id: 'PAY', amount: 100, pi_no: 'PI-7', ...row }) !== order;
+    withPayment(
+      workspace,
+      order,
+      cofraPaymentOf({ id: 'PAY', amount: 100, pi_no: 'PI-7', ...row }),
+    ) !== order;
   expect([{ order_id: 'O2' }, { pi_id: 'P2' }].map(isPaidBy)).toEqual([false, false]);
   expect([{ order_id: 'O1' }, { pi_id: 'P1' }, {}].map(isPaidBy)).toEqual([true, true, true]);
 });

@@ -1,5 +1,9 @@
-import { type Fields, fieldsOf, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
 import { orders, showOrder } from '../orders/orders';
+import {
+  type BrovikCofraPayment,
+  cofraPaymentOf,
+  countedPaymentsOf,
+} from '../records/money/cofraPayments';
 import { formatAmount } from '../records/money/formatAmount';
 import { listBrovikCofraPayments } from '../records/money/paymentRequests';
 import type { BrovikOrder } from '../records/work/orders';
@@ -10,20 +14,18 @@ import { buildTimelineEntry } from '../workspace/telling/history';
 import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 
 /** What clients have paid in the wallet, as the server reports it. */
-export const payments = slice('payments', () => ({ cofraPayments: [] as Fields[] }));
+export const payments = slice('payments', () => ({ cofraPayments: [] as BrovikCofraPayment[] }));
 
 export const paymentsLoader = loader({
   what: 'payments',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
-  load: ({ me }) => listBrovikCofraPayments(me, 500),
+  load: async ({ me }) => (await listBrovikCofraPayments(me, 500)).map(cofraPaymentOf),
   take: (workspace, cofraPayments) => payments.change(workspace, { cofraPayments }),
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
 });
 
-export const entriesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list : []);
-
 /** Two invoices may have the same number, so it only counts in a payment that names nothing surer. */
-function concerns(order: BrovikOrder, orderId: string, piId: string, piNo: string): boolean {
+function concerns({ orderId, piId, piNo }: BrovikCofraPayment, order: BrovikOrder): boolean {
   if (orderId) return orderId === order.id;
   if (piId) return piId === order.piV2Id;
   return piNo !== '' && piNo === order.piNo;
@@ -33,30 +35,20 @@ function concerns(order: BrovikOrder, orderId: string, piId: string, piNo: strin
  * The order with a payment that it hasn't counted yet; the same order if there is nothing to add. The
  * server does this too: here it serves orders whose own changes still wait for a network.
  */
-export function withPayment(workspace: Workspace, order: BrovikOrder, row: Fields): BrovikOrder {
-  const payment = fieldsOf(row.payment);
-  const id = firstText(row, 'id');
-  const piId = firstText(row, 'pi_id', 'piId');
-  const piNo = firstText(row, 'pi_no', 'piNo', 'master_ref', 'masterRef');
-  const orderId = firstText(row, 'order_id', 'orderId') || firstText(payment, 'orderId');
-  if (!concerns(order, orderId, piId, piNo)) return order;
-  const intentId = firstText(row, 'intent_id', 'intentId');
-  const paymentId = intentId || firstText(payment, 'cofraTransactionId') || id;
-  const counted = entriesOf(order.cofraPayments);
-  if (counted.some((entry) => firstText(entry, 'paymentId', 'intentId', 'id') === paymentId)) {
-    return order;
-  }
-  const amount = numberOf(row.amount) || numberOf(payment.amount);
+export function withPayment(
+  workspace: Workspace,
+  order: BrovikOrder,
+  payment: BrovikCofraPayment,
+): BrovikOrder {
+  if (!concerns(payment, order)) return order;
+  const { id, paymentId, intentId, piId, piNo, receivableId, amount, createdAt } = payment;
+  if (countedPaymentsOf(order).some((counted) => counted.paymentId === paymentId)) return order;
   const total = order.totalAmount;
-  const before = numberOf(order.paidAmount) || numberOf(order.depositPaid);
+  const before = order.paidAmount || order.depositPaid;
   const paidAmount = Math.min(total, before + amount);
   const balance = Math.max(0, total - paidAmount);
   const status = balance === 0 ? 'paid' : paidAmount > 0 ? 'partial' : 'sent';
-  const createdAt = timeOf(firstOf(row, 'created_at', 'createdAt')) || Date.now();
-  const facts = {
-    ...{ amount, piId, piNo, paymentId },
-    receivableId: firstText(row, 'receivable_id', 'receivableId'),
-  };
+  const facts = { amount, piId, piNo, paymentId, receivableId };
   const extent = status === 'paid' ? 'full' : 'part';
   return {
     ...order,
@@ -65,11 +57,11 @@ export function withPayment(workspace: Workspace, order: BrovikOrder, row: Field
     balance,
     paymentStatus: status,
     piStatus: status,
-    lastPayment: row.payment ?? { amount, createdAt, paymentSource: 'cofra' },
+    lastPayment: payment.payment ?? { amount, createdAt, paymentSource: 'cofra' },
     lastPaymentAt: createdAt,
-    cofraPayments: [...counted, { id, intentId, ...facts, createdAt, source: 'cofra' }],
+    cofraPayments: [...order.cofraPayments, { id, intentId, ...facts, createdAt, source: 'cofra' }],
     notifications: [
-      ...entriesOf(order.notifications),
+      ...order.notifications,
       {
         ...{ id: `PAY-NOT-${paymentId}`, type: 'cofra_payment_received', read: false, createdAt },
         title: extent === 'full' ? 'Full Payment Received' : 'Part Payment Received',
@@ -103,7 +95,7 @@ export const applyPayments: WorkspaceJob = {
     if (!cofraPayments.length) return;
     for (const order of orders.of(workspace).orders) {
       const paid = cofraPayments.reduce<BrovikOrder>(
-        (now, row) => withPayment(workspace, now, row),
+        (now, payment) => withPayment(workspace, now, payment),
         order,
       );
       if (paid !== order) showOrder(workspace, paid);

@@ -15,6 +15,7 @@ import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
 import { proformas } from '../../orders/proformas';
 import { refundFacts } from '../../orders/screens/refundFacts';
+import { countedPaymentsOf } from '../../records/money/cofraPayments';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
@@ -38,7 +39,6 @@ import {
   requestGovernedWithdrawal,
   withdrawalTask,
 } from '../funds';
-import { entriesOf } from '../payments';
 import { outstandingOf } from '../states';
 
 const Heading = ({ title, note }: { title: string; note: string }) => (
@@ -274,7 +274,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const invoice = useSlice(proformas, ({ businessProformas }) =>
     businessProformas.find(({ orderId }) => orderId === order.id),
   );
-  const paid = sumOf(entriesOf(order.cofraPayments), ({ amount }) => numberOf(amount));
+  const paid = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
   const received = paid || order.depositPaid;
   const reference =
     firstText(
