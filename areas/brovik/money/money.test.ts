@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import type { Fields } from '@/base/fields';
 import { completeOrder } from '../orders/orders';
 import { cofraPaymentOf } from '../records/money/cofraPayments';
+import { governedReleaseOf, governedRequestOf } from '../records/money/governedFunds';
 import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf, formatMoney } from './amounts';
@@ -121,29 +122,37 @@ test('a payment counts for the order that it names, whoever else has the same nu
 });
 
 test('money is found with its order, and counts once', () => {
-  const release = {
+  const row = {
     ...{ id: 'R1', cofra_reference: 'VURE-1', pi_reference: 'PI-1', job_reference: 'BM-1' },
     ...{ total_tailor_amount: 83_000, initial_access_amount: '60500', metadata: { piId: 'P' } },
   };
-  expect(matchesGovernedFund(release, { cofraReference: ' VURE-1 ' })).toBe(true);
-  expect(matchesGovernedFund(release, { piV2Id: 'P' })).toBe(true);
-  expect(matchesGovernedFund(release, { cofraPayments: [{ piNo: 'x', piId: 'PI-1' }] })).toBe(
-    false,
-  );
-  expect(matchesGovernedFund({ metadata: {} }, { id: '' })).toBe(false);
+  const releaseWith = (fields: Fields) => governedReleaseOf({ ...row, ...fields });
+  const release = releaseWith({});
+  const isFor = (order: Fields, paid = release) =>
+    matchesGovernedFund(paid, completeOrder({ id: 'O1', ...order }));
+  expect(isFor({ cofraReference: ' VURE-1 ' })).toBe(true);
+  expect(isFor({ piV2Id: 'P' })).toBe(true);
+  expect(isFor({ cofraPayments: [{ piNo: 'PI-1' }] })).toBe(true);
+  expect(isFor({ cofraPayments: [{ piNo: 'x', piId: 'PI-1' }] })).toBe(false);
+  expect(isFor({ piV2Id: 'P' }, releaseWith({ metadata: { orderId: 'O2' } }))).toBe(false);
+  expect(isFor({}, governedReleaseOf({}))).toBe(false);
 
-  const request = { brovik_release_id: 'R1', request_state: 'pending', requested_amount: 60_500 };
-  const done = { ...release, wallet_transfer_state: 'transferred', approved_wallet_amount: 83_000 };
+  const asked = { brovik_release_id: 'R1', request_state: 'pending', requested_amount: 60_500 };
+  const request = governedRequestOf(asked);
+  const done = releaseWith({
+    wallet_transfer_state: 'transferred',
+    approved_wallet_amount: 83_000,
+  });
   expect(fundPosition([release], [])).toMatchObject({ available: 60_500, remainder: 22_500 });
   expect(fundPosition([release], [request])).toMatchObject({ available: 0, pending: 60_500 });
-  const rejected = { ...request, request_state: 'rejected' };
+  const rejected = governedRequestOf({ ...asked, request_state: 'rejected' });
   expect(fundPosition([release], [rejected])).toMatchObject({ available: 60_500, pending: 0 });
   expect(fundPosition([done], [request])).toMatchObject({ pending: 0, released: 83_000 });
   expect(governedFundStatusLabel(done, rejected).label).toBe('Released to Cofra');
-  const returned = { ...release, wallet_transfer_state: 'returned', initial_access_amount: 0 };
+  const returned = releaseWith({ wallet_transfer_state: 'returned', initial_access_amount: 0 });
   expect(fundPosition([returned], [request])).toMatchObject({ available: 0, pending: 0 });
   expect(governedFundStatusLabel(returned).label).toBe('Returned to client');
-  const later = { ...release, initial_access_amount: 0 };
+  const later = releaseWith({ initial_access_amount: 0 });
   expect(governedFundStatusLabel(later).label).toBe('Held until receipt');
   expect(governedFundStatusLabel(release).label).toBe('Eligible to Request');
 });

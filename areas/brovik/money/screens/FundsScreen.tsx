@@ -1,7 +1,6 @@
 import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, firstText, numberOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -17,6 +16,11 @@ import { proformas } from '../../orders/proformas';
 import { refundFacts } from '../../orders/screens/refundFacts';
 import { countedPaymentsOf } from '../../records/money/cofraPayments';
 import { formatAmount } from '../../records/money/formatAmount';
+import {
+  type BrovikGovernedFundRelease,
+  type BrovikGovernedWithdrawalRequest,
+  cofraReferenceOf,
+} from '../../records/money/governedFunds';
 import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
@@ -94,7 +98,7 @@ export function FundsScreen() {
         note="What clients have paid for, and where that money is."
       />
       {releases.map((release) => (
-        <GovernedFundCard key={firstText(release, 'id')} release={release} />
+        <GovernedFundCard key={release.id} release={release} />
       ))}
       {!problem && (
         <RecordsStatus
@@ -112,11 +116,9 @@ export function FundsScreen() {
       />
       {requests.map((request) => (
         <PastRequest
-          key={firstText(request, 'id')}
+          key={request.id}
           request={request}
-          release={releases.find(
-            (each) => firstText(each, 'id') === firstText(request, 'brovik_release_id'),
-          )}
+          release={releases.find((each) => each.id === request.brovik_release_id)}
         />
       ))}
       {!requests.length && hasLoaded && (
@@ -129,17 +131,15 @@ export function FundsScreen() {
 const words = (state: unknown, fallback: string) =>
   inWords(String(state || fallback)).toUpperCase();
 
-function GovernedFundCard({ release }: { release: Fields }) {
+function GovernedFundCard({ release }: { release: BrovikGovernedFundRelease }) {
   const workspace = useWorkspace();
   const order = useSlice(orders, (now) => findGovernedFundOrder(release, now.orders));
   const request = useActiveRequest(release);
-  const reference = firstText(release, 'cofra_reference') || 'Cofra reference pending';
+  const reference = release.cofra_reference || 'Cofra reference pending';
   return (
     <Card style={styles.card}>
       <Text variant="strong">
-        {firstText(release, 'pi_reference') ||
-          firstText(order ?? {}, 'piNo', 'proformaNo', 'serialNo') ||
-          'Brovik payment'}
+        {release.pi_reference || order?.piNo || order?.serialNo || 'Brovik payment'}
       </Text>
       <Text variant="note" color="mutedText">
         {`${order?.clientName || 'Client payment'} · ${reference}`}
@@ -152,7 +152,7 @@ function GovernedFundCard({ release }: { release: Fields }) {
       >
         {request && !isTransferred(release) && (
           <Text variant="note" color="softText">
-            {withReason(request, `Ref ${firstText(request, 'request_reference') || '—'}`)}
+            {withReason(request, `Ref ${request.request_reference || '—'}`)}
           </Text>
         )}
       </ReleasedFund>
@@ -168,23 +168,20 @@ function GovernedFundCard({ release }: { release: Fields }) {
   );
 }
 
-const useActiveRequest = (release: Fields) =>
+const useActiveRequest = (release: BrovikGovernedFundRelease) =>
   findActiveGovernedRequest(
     release,
     useSlice(funds, (now) => now.governedWithdrawalRequests),
   );
 
 /** "Requested ₦60,500 · Ref BR-12", and below it what the office says of its decision. */
-const withReason = (request: Fields, state: string) =>
-  [
-    `Requested ${formatAmount(request.requested_amount)} · ${state}`,
-    firstText(request, 'cc_decision_reason'),
-  ]
+const withReason = (request: BrovikGovernedWithdrawalRequest, state: string) =>
+  [`Requested ${formatAmount(request.requested_amount)} · ${state}`, request.cc_decision_reason]
     .filter(Boolean)
     .join('\n');
 
 interface ReleasedFundProps {
-  release: Fields;
+  release: BrovikGovernedFundRelease;
   /** What the office says before anybody has asked it. */
   undecided: string;
   /** Of the button, before and while it asks. */
@@ -202,10 +199,7 @@ function ReleasedFund({
 }: PropsWithChildren<ReleasedFundProps>) {
   const workspace = useWorkspace();
   const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
-  const isOwn = useSlice(
-    funds,
-    (now) => now.governedWithdrawalSubmittingId === firstText(release, 'id'),
-  );
+  const isOwn = useSlice(funds, (now) => now.governedWithdrawalSubmittingId === release.id);
   const isAsking = useIsRunning(withdrawalTask);
   const state = governedFundStatusLabel(release, findActiveGovernedRequest(release, requests));
   return (
@@ -236,23 +230,25 @@ function ReleasedFund({
   );
 }
 
-function PastRequest({ request, release }: { request: Fields; release?: Fields }) {
+function PastRequest({
+  request,
+  release,
+}: {
+  request: BrovikGovernedWithdrawalRequest;
+  release?: BrovikGovernedFundRelease;
+}) {
   const state = governedFundStatusLabel(release, request);
   return (
     <Card style={styles.past}>
       <View style={styles.fill}>
-        <Text variant="strong">
-          {firstText(request, 'request_reference') || 'Withdrawal request'}
-        </Text>
+        <Text variant="strong">{request.request_reference || 'Withdrawal request'}</Text>
         <Text variant="note" color="mutedText">
-          {firstText(release ?? {}, 'pi_reference') ||
-            firstText(request, 'cofra_reference') ||
-            'Brovik Manager governed funds'}
+          {release?.pi_reference || request.cofra_reference || 'Brovik Manager governed funds'}
         </Text>
       </View>
       <View style={styles.amount}>
         <Text variant="strong" color={state.color}>
-          {formatAmount(numberOf(request.requested_amount))}
+          {formatAmount(request.requested_amount)}
         </Text>
         <Pill {...state} />
       </View>
@@ -276,16 +272,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   );
   const paid = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
   const received = paid || order.depositPaid;
-  const reference =
-    firstText(
-      order,
-      'cofraReference',
-      'cofra_reference',
-      'receivableReference',
-      'receivable_reference',
-    ) ||
-    firstText(release ?? {}, 'cofra_reference') ||
-    firstText(invoice ?? {}, 'cofraReference');
+  const reference = cofraReferenceOf(order) || release?.cofra_reference || invoice?.cofraReference;
   return (
     <Card style={styles.card}>
       <Heading
@@ -328,7 +315,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   );
 }
 
-function OrderRelease({ release }: { release: Fields }) {
+function OrderRelease({ release }: { release: BrovikGovernedFundRelease }) {
   const request = useActiveRequest(release);
   return (
     <ReleasedFund
