@@ -1,6 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { type Fields, firstText, numberOf } from '@/base/fields';
-import { sharedPicture } from '@/server/storageDownloads';
+import { numberOf } from '@/base/fields';
 import {
   type BrovikJobRating,
   listPublicBrovikJobRatingsForBusiness,
@@ -9,22 +8,6 @@ import {
   type BrovikCatalogItem,
   listClientVisibleBrovikCatalog,
 } from '../records/showcase/catalogue';
-
-/** The business whose finished works a client looks at. */
-export interface TailorIdentity {
-  businessUid: string;
-  shopId: string;
-  businessName: string;
-  businessLogoUri: string;
-}
-
-/** Cards, search results and followed businesses each have names of their own. */
-export const normalizeTailorIdentity = (record: Fields): TailorIdentity => ({
-  businessUid: firstText(record, 'businessUid', 'ownerUid'),
-  shopId: firstText(record, 'stableShopId', 'shopId'),
-  businessName: firstText(record, 'businessName') || 'Tailor Business',
-  businessLogoUri: sharedPicture(firstText(record, 'businessLogoUri')),
-});
 
 /** A finished work, with what the client of its order has said of it. */
 export interface RatedWork {

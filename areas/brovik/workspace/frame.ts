@@ -1,5 +1,5 @@
 import type { AlertButton } from '@/base/alerts/alertBus';
-import type { Fields } from '@/base/fields';
+import type { TailorIdentity } from '../records/people/tailorIdentity';
 import { slice } from './slices';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace } from './workspace.types';
@@ -23,7 +23,7 @@ interface OpenDetails {
   orderDetail: string | null;
   clientDetail: string | null;
   /** The business whose finished works a client looks at. It may stand in no list. */
-  tailorCatalog: Fields | null;
+  tailorCatalog: TailorIdentity | null;
 }
 
 export type DetailName = keyof OpenDetails;

@@ -1,6 +1,5 @@
 import { latestOnly } from '@/base/async';
 import { type Fields, firstText } from '@/base/fields';
-import { sharedPicture } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
 import {
   type BrovikBusinessProfile,
@@ -13,6 +12,7 @@ import {
   upsertFollowedBusiness,
 } from '../../records/people/following';
 import { areConnected, upsertBusinessHandshake } from '../../records/people/handshakes';
+import { normalizeTailorIdentity } from '../../records/people/tailorIdentity';
 import { workspaceAlert } from '../../workspace/alerts';
 import { openTab } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';
@@ -109,9 +109,6 @@ export async function findTailorById(workspace: Workspace): Promise<void> {
   if (isLatest()) findTailor.change(workspace, outcome);
 }
 
-export const nameOfTailor = (tailor: Fields): string =>
-  firstText(tailor, 'businessName', 'shopName', 'fullName', 'name') || 'Tailor Business';
-
 export function chooseTailor(workspace: Workspace, foundTailor: BrovikBusinessProfile): void {
   const name = foundTailor.businessName || 'business';
   findTailor.change(workspace, {
@@ -123,7 +120,7 @@ export function chooseTailor(workspace: Workspace, foundTailor: BrovikBusinessPr
 /** For a request to a tailor whom the client follows. */
 export function loadFollowedTailor(workspace: Workspace, followed: FollowedBusiness): void {
   findTailor.change(workspace, {
-    tailorSearchText: firstText(followed, 'stableShopId', 'shopId', 'tailorId', 'businessId'),
+    tailorSearchText: normalizeTailorIdentity(followed).shopId,
     tailorResults: [],
     foundTailor: followed,
     requestTailor: followed,
@@ -138,25 +135,15 @@ export function requestFromFound(workspace: Workspace): void {
   openTab(workspace, 'requests');
 }
 
-/** What handshakes, followings and requests need of a tailor. */
-export const tailorRecordOf = (tailor: FoundTailor) => ({
-  businessUid: firstText(tailor, 'ownerUid', 'businessUid'),
-  shopId: firstText(tailor, 'stableShopId', 'shopId', 'businessId'),
-  businessName: nameOfTailor(tailor),
-  businessPhone: firstText(tailor, 'businessPhone', 'phone'),
-  businessAddress: firstText(tailor, 'businessAddress', 'address'),
-  businessLogoUri: sharedPicture(firstText(tailor, 'businessLogoUri', 'cardImageUri', 'logoUri')),
-});
-
 function foundTailorRecord(workspace: Workspace) {
   const { foundTailor } = findTailor.of(workspace);
-  return foundTailor && tailorRecordOf(foundTailor);
+  return foundTailor && normalizeTailorIdentity(foundTailor);
 }
 
 export function requestTailorRecord(workspace: Workspace) {
   const { requestTailor, foundTailor } = findTailor.of(workspace);
   const tailor = requestTailor ?? foundTailor;
-  return tailor && tailorRecordOf(tailor);
+  return tailor && normalizeTailorIdentity(tailor);
 }
 
 export async function sendClientHandshakeRequest(workspace: Workspace): Promise<void> {

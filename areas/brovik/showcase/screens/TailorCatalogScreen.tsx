@@ -11,16 +11,11 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
+import type { TailorIdentity } from '../../records/people/tailorIdentity';
 import type { BrovikJobRating } from '../../records/proof/ratings';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import {
-  loadTailorCatalog,
-  normalizeTailorIdentity,
-  type RatedWork,
-  type TailorCatalog,
-  type TailorIdentity,
-} from '../tailorCatalog';
+import { loadTailorCatalog, type RatedWork, type TailorCatalog } from '../tailorCatalog';
 import { isFound } from '../works';
 import { VisibleMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
@@ -36,8 +31,8 @@ const nothingFound: EmptyStateProps = { icon: 'search-outline', title: 'No such 
 
 /** What a client sees of a tailor's finished works. */
 export function TailorCatalogScreen() {
-  const tailor = normalizeTailorIdentity(useSlice(frame, (now) => now.tailorCatalog) ?? {});
-  return <Works key={tailor.businessUid} tailor={tailor} />;
+  const tailor = useSlice(frame, (now) => now.tailorCatalog);
+  return tailor && <Works key={tailor.businessUid} tailor={tailor} />;
 }
 
 function Works({ tailor }: { tailor: TailorIdentity }) {

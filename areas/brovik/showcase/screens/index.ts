@@ -1,9 +1,9 @@
+import { normalizeTailorIdentity } from '../../records/people/tailorIdentity';
 import { isMarketPurchase } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { openPurchase } from '../purchases/agreements';
-import { normalizeTailorIdentity } from '../tailorCatalog';
 import { CatalogScreen } from './CatalogScreen';
 import { MarketScreen } from './market/MarketScreen';
 import { OrderSale } from './market/purchases/OrderSale';
@@ -15,8 +15,9 @@ export const showcaseScreens: RoomScreens = {
   details: { tailorCatalog: TailorCatalogScreen },
   orderSections: [{ place: 'sale', isShown: isMarketPurchase, Section: OrderSale }],
   openPurchase,
-  openTailorCatalog(workspace, tailor) {
-    if (normalizeTailorIdentity(tailor).businessUid) {
+  openTailorCatalog(workspace, record) {
+    const tailor = normalizeTailorIdentity(record);
+    if (tailor.businessUid) {
       frame.change(workspace, { tailorCatalog: tailor });
       return;
     }

@@ -10,6 +10,7 @@ import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { normalizeTailorIdentity } from '../../../records/people/tailorIdentity';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -22,7 +23,6 @@ import {
   isSearching,
   requestFromFound,
   sendClientHandshakeRequest,
-  tailorRecordOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { MessageButton } from '../MessageButton';
@@ -123,7 +123,7 @@ function Recipient() {
   const tailor = useSlice(findTailor, (now) => now.foundTailor);
   const handshakes = useSlice(tailors, (now) => now.clientHandshakes);
   if (!tailor) return null;
-  const found = tailorRecordOf(tailor);
+  const found = normalizeTailorIdentity(tailor);
   const { businessName, businessLogoUri, businessUid, shopId, businessPhone } = found;
   const isAsked = handshakes.some(
     (one) => one.businessUid === businessUid && one.status !== 'declined',

@@ -14,12 +14,13 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { findTailor, tailorRecordOf } from '../../../clients/handshakes/findTailor';
+import { findTailor } from '../../../clients/handshakes/findTailor';
 import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
 import { MessageButton } from '../../../clients/screens/MessageButton';
 import { garmentOf, wishedGarment } from '../../../garments/library';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
+import { normalizeTailorIdentity } from '../../../records/people/tailorIdentity';
 import { openTab } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
@@ -89,9 +90,9 @@ function Destination() {
       </Card>
     );
   }
-  const tailor = tailorRecordOf(chosen);
+  const tailor = normalizeTailorIdentity(chosen);
   const { businessName, businessLogoUri, businessUid, shopId } = tailor;
-  const other = found && tailorRecordOf(found);
+  const other = found && normalizeTailorIdentity(found);
   const contact = [tailor.businessPhone, tailor.businessAddress].filter(Boolean);
   return (
     <Card padded={false}>
