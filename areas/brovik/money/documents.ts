@@ -1,5 +1,5 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
-import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import type { BusinessDocument } from '../records/money/documents';
 import {
   type BrovikOfficialInvoice,
   listBusinessOfficialInvoices,
@@ -9,9 +9,8 @@ import { amountOf } from '../requests/terms';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { isCancelled, saysPaid } from './states';
+import { saysPaid } from './states';
 
-export type DocumentKind = 'proforma' | 'official' | 'receipt';
 export type DocumentSection = 'overview' | 'proforma' | 'official' | 'receipts';
 export type DocumentPeriod = 'all' | 'this_month' | 'last_month' | 'three_months';
 
@@ -63,27 +62,11 @@ export const documentsLoader = loader({
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
 });
 
-export const documentAmount = (document: Fields, kind: DocumentKind): number =>
-  kind === 'receipt'
-    ? numberOf(document.paidAmount) || numberOf(document.amount)
-    : numberOf(document.totalAmount) || numberOf(document.total);
-
-export function documentStatusWord(document: Fields, kind: DocumentKind): string {
-  const word = firstText(document, 'paymentStatus', 'financialStatus', 'status').toLowerCase();
+export function documentStatusWord({ kind, status, paymentStatus }: BusinessDocument): string {
   // Nobody has to pay it any more.
-  if (isCancelled(document) && word !== 'refunded') return 'cancelled';
-  return word || (kind === 'receipt' ? 'paid' : 'recorded');
+  if (status === 'cancelled' && paymentStatus !== 'refunded') return status;
+  return paymentStatus || (kind === 'receipt' ? 'paid' : 'recorded');
 }
-
-/** In milliseconds; NaN if unknown. */
-export const documentDate = (document: Fields): number =>
-  timeOf(
-    firstOf(
-      document,
-      ...['updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt', 'updated_at'],
-      'created_at',
-    ),
-  );
 
 /** When the month began on this phone, so many months ago. */
 const monthsAgo = (count: number, now: number): number => {
@@ -92,40 +75,33 @@ const monthsAgo = (count: number, now: number): number => {
 };
 
 export function matchesDocumentPeriod(
-  document: Fields,
+  { date }: BusinessDocument,
   period: DocumentPeriod,
   now = Date.now(),
 ): boolean {
   if (period === 'all') return true;
-  const date = documentDate(document);
   if (period === 'last_month') return date >= monthsAgo(1, now) && date < monthsAgo(0, now);
   return date >= monthsAgo(period === 'this_month' ? 0 : 2, now);
 }
 
-const searched = [
-  ...['piNo', 'proformaNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
-  ...['jobRef', 'clientName', 'clientPhone', 'status', 'paymentStatus', 'financialStatus'],
-];
-
 /** Whether a document is sent says another field than how far its payment is. */
-const hasStatus = (document: Fields, kind: DocumentKind, status: string) => {
+const hasStatus = (document: BusinessDocument, status: string) => {
   if (status === 'all') return true;
   if (status === 'draft' || status === 'sent') return document.deliveryStatus === status;
-  const word = documentStatusWord(document, kind);
+  const word = documentStatusWord(document);
   return status === 'paid' ? saysPaid(word) : word.includes(status);
 };
 
 export function matchesDocumentFilters(
-  document: Fields,
-  kind: DocumentKind,
+  document: BusinessDocument,
   { search, status, period, min, max }: DocumentFilters,
   now = Date.now(),
 ): boolean {
   const text = search.trim().toLowerCase();
-  const amount = documentAmount(document, kind);
+  const { amount, texts } = document;
   return (
-    searched.some((name) => firstText(document, name).toLowerCase().includes(text)) &&
-    hasStatus(document, kind, status) &&
+    texts.some((each) => each.includes(text)) &&
+    hasStatus(document, status) &&
     // A refund's receipt is below 0.
     amount >= (amountOf(min) || -Infinity) &&
     amount <= (amountOf(max) || Infinity) &&

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import type { Fields } from '@/base/fields';
 import { completeOrder } from '../orders/orders';
 import { cofraPaymentOf } from '../records/money/cofraPayments';
+import { documentOf } from '../records/money/documents';
 import { governedReleaseOf, governedRequestOf } from '../records/money/governedFunds';
 import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
@@ -84,8 +85,8 @@ test('documents are found by words, state, amount and month', () => {
     ...{ paymentStatus: 'proforma_unpaid', updatedAt: new Date(2027, 1, 28).getTime() },
   };
   const passes = (filters: Partial<typeof noFilters>, document: Fields = invoice) =>
-    matchesDocumentFilters(document, 'proforma', { ...noFilters, ...filters }, now);
-  expect(documentStatusWord({}, 'receipt')).toBe('paid');
+    matchesDocumentFilters(documentOf('proforma', document), { ...noFilters, ...filters }, now);
+  expect(documentStatusWord(documentOf('receipt', {}))).toBe('paid');
   expect(passes({ status: 'unpaid' }, { ...invoice, status: 'cancelled' })).toBe(false);
   expect(passes({ search: ' ada' })).toBe(true);
   expect(passes({ search: '5000' })).toBe(false);
@@ -103,7 +104,7 @@ test('documents are found by words, state, amount and month', () => {
   ]);
   const refund = { amount: -5000, status: 'refunded' };
   const lists = (filters: Partial<typeof noFilters>) =>
-    matchesDocumentFilters(refund, 'receipt', { ...noFilters, ...filters }, now);
+    matchesDocumentFilters(documentOf('receipt', refund), { ...noFilters, ...filters }, now);
   expect([lists({}), lists({ min: '1' })]).toEqual([true, false]);
 });
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { type Fields, firstText } from '@/base/fields';
+import type { Fields } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
@@ -11,13 +11,14 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { documentOf } from '../../records/money/documents';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { formatMoney } from '../amounts';
-import { documentAmount, documentStatusWord, documents } from '../documents';
+import { documentStatusWord, documents } from '../documents';
 import { colorOfWord } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
@@ -48,9 +49,10 @@ export function BusinessOfficialInvoiceDetail() {
     documents.of(shown).businessOfficialInvoices.find((each) => each.id === id),
   );
   if (!invoice) return null;
-  const { currency, invoiceNo, id } = invoice;
-  const word = documentStatusWord(invoice, 'official');
-  const total = formatMoney(documentAmount(invoice, 'official'), currency);
+  const document = documentOf('official', invoice);
+  const { number, currency, amount, orderNo, clientName } = document;
+  const word = documentStatusWord(document);
+  const total = formatMoney(amount, currency);
   return (
     <Screen
       aboveTabs
@@ -60,16 +62,16 @@ export function BusinessOfficialInvoiceDetail() {
           onBack={() => frame.change(workspace, { businessOfficialInvoiceDetail: null })}
         />
       }
-      footer={<ShareButton label="Share Invoice" text={`Invoice ${invoiceNo || id} · ${total}`} />}
+      footer={<ShareButton label="Share Invoice" text={`Invoice ${number} · ${total}`} />}
     >
       <DocumentHead
         icon="receipt-outline"
-        number={invoiceNo || id}
-        note={`Order: ${firstText(invoice, 'orderSerialNo', 'orderId') || '—'}`}
+        number={number}
+        note={`Order: ${orderNo || '—'}`}
         state={{ label: inTitle(word), color: colorOfWord(word) }}
       />
       <Card>
-        <Named label="CLIENT" name={invoice.clientName || 'Client'} />
+        <Named label="CLIENT" name={clientName} />
       </Card>
       <Card>
         <Facts
@@ -111,12 +113,9 @@ export function BusinessReceiptDetail() {
   );
   if (!receipt) return null;
   const isUnverified = isUnverifiedBmReceipt(receipt);
-  const isRefund = documentAmount(receipt, 'receipt') < 0;
-  const number = firstText(receipt, 'receiptNo', 'reference', 'id');
-  const amount = formatMoney(
-    documentAmount(receipt, 'receipt'),
-    firstText(receipt, 'currency') || 'NGN',
-  );
+  const { number, orderNo, invoiceNo, clientName, ...paid } = documentOf('receipt', receipt);
+  const isRefund = paid.amount < 0;
+  const amount = formatMoney(paid.amount, paid.currency);
   return (
     <Screen
       aboveTabs
@@ -150,19 +149,19 @@ export function BusinessReceiptDetail() {
       <Card>
         <Facts
           facts={[
-            { label: 'Client', value: firstText(receipt, 'clientName') || 'Client' },
-            { label: 'Order', value: firstText(receipt, 'orderSerialNo', 'orderId') || '—' },
+            { label: 'Client', value: clientName },
+            { label: 'Order', value: orderNo || '—' },
             {
               label: 'Invoice',
-              value: firstText(receipt, 'invoiceNo', 'officialInvoiceNo') || '—',
+              value: invoiceNo || '—',
             },
-            { label: 'Proforma', value: firstText(receipt, 'piNo') || '—' },
-            { label: 'Payment Method', value: inTitle(firstText(receipt, 'provider') || 'Cofra') },
-            { label: 'Reference', value: firstText(receipt, 'reference') || '—' },
-            { label: 'Status', value: inTitle(firstText(receipt, 'status') || 'completed') },
+            { label: 'Proforma', value: receipt.piNo || '—' },
+            { label: 'Payment Method', value: inTitle(receipt.provider || 'Cofra') },
+            { label: 'Reference', value: receipt.reference || '—' },
+            { label: 'Status', value: inTitle(receipt.status || 'completed') },
             {
               label: 'Transaction Date',
-              value: formatMoment(firstText(receipt, 'paidAt', 'createdAt')) || '—',
+              value: formatMoment(receipt.paidAt || receipt.createdAt) || '—',
             },
           ]}
         />

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, typedDay } from '@/base/dates';
-import { type Fields, firstText } from '@/base/fields';
+import type { Fields } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { FilterChips } from '@/ui/FilterChips';
 import type { IconName } from '@/ui/Icon';
@@ -17,7 +18,13 @@ import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { proformas, proformasLoader } from '../../orders/proformas';
+import {
+  type BusinessDocument,
+  type DocumentKind,
+  documentOf,
+} from '../../records/money/documents';
 import { formatAmount } from '../../records/money/formatAmount';
+import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
@@ -29,10 +36,7 @@ import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { Workspace } from '../../workspace/workspace.types';
 import { formatMoney } from '../amounts';
 import {
-  type DocumentKind,
   type DocumentSection,
-  documentAmount,
-  documentDate,
   documentStatusWord,
   documents,
   documentsLoader,
@@ -41,11 +45,6 @@ import {
 } from '../documents';
 import { colorOfWord, outstandingOf, saysPaid } from '../states';
 import { DocumentFilterView } from './DocumentFilterView';
-
-interface ListedDocument {
-  kind: DocumentKind;
-  document: Fields;
-}
 
 const sections: readonly {
   value: DocumentSection;
@@ -94,8 +93,8 @@ const sections: readonly {
   },
 ];
 
-const listed = (kind: DocumentKind, all: readonly Fields[]): ListedDocument[] =>
-  all.map((document) => ({ kind, document }));
+const listed = (kind: DocumentKind, all: readonly Fields[]) =>
+  all.map((record) => documentOf(kind, record));
 
 /** Everything about money that the business has issued. */
 export function InvoicesScreen() {
@@ -108,17 +107,21 @@ export function InvoicesScreen() {
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const section = sections.find(({ value }) => value === shown) ?? sections[0]!;
 
-  const rows = useMemo(() => {
-    const all = {
+  const all = useMemo(
+    () => ({
       proforma: listed('proforma', pis),
       official: listed('official', invoices),
       receipts: listed('receipt', receipts),
-    };
-    if (shown === 'overview') return recentOf(Object.values(all).flat());
-    return all[shown].filter(({ kind, document }) =>
-      matchesDocumentFilters(document, kind, filters),
-    );
-  }, [pis, invoices, receipts, shown, filters]);
+    }),
+    [pis, invoices, receipts],
+  );
+  const rows = useMemo(
+    () =>
+      shown === 'overview'
+        ? recentOf(Object.values(all).flat())
+        : all[shown].filter((document) => matchesDocumentFilters(document, filters)),
+    [all, shown, filters],
+  );
 
   if (isFilterOpen) return <DocumentFilterView />;
   const isFiltered = JSON.stringify(filters) !== JSON.stringify(noFilters);
@@ -147,7 +150,7 @@ export function InvoicesScreen() {
         onChoose={(documentSection) => documents.change(workspace, { documentSection })}
       />
       {shown === 'overview' ? (
-        <Summary pis={pis} invoices={invoices} receipts={receipts} />
+        <Summary pis={pis} invoices={all.official} receipts={receipts} />
       ) : (
         <View style={styles.title}>
           <View style={styles.fill}>
@@ -192,8 +195,8 @@ export function InvoicesScreen() {
   return (
     <SteadyList
       data={rows}
-      keyExtractor={({ kind, document }) => `${kind} ${String(document.id)}`}
-      renderItem={({ item, index }) => <DocumentRow {...item} isFirst={index === 0} />}
+      keyExtractor={({ kind, id }) => `${kind} ${id}`}
+      renderItem={({ item, index }) => <DocumentRow document={item} isFirst={index === 0} />}
       ListHeaderComponent={
         <>
           {head}
@@ -207,35 +210,29 @@ export function InvoicesScreen() {
 }
 
 /** Those without a date come last. */
-function recentOf(all: readonly ListedDocument[]): ListedDocument[] {
-  const dated = all.map((one) => ({ one, date: documentDate(one.document) || 0 }));
-  return dated
-    .sort((a, b) => b.date - a.date)
-    .slice(0, 6)
-    .map(({ one }) => one);
-}
+const recentOf = (all: readonly BusinessDocument[]): BusinessDocument[] =>
+  [...all].sort((a, b) => (b.date || 0) - (a.date || 0)).slice(0, 6);
 
 interface SummaryProps {
-  pis: readonly Fields[];
-  invoices: readonly Fields[];
-  receipts: readonly Fields[];
+  pis: readonly BrovikProformaInvoice[];
+  invoices: readonly BusinessDocument[];
+  receipts: readonly WalletReceipt[];
 }
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
   const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices, receipts);
-  const inNaira = (all: readonly Fields[], amountOf: (document: Fields) => number) =>
-    isKnown ? formatAmount(sumOf(all, amountOf)) : '—';
-  const paid = invoices.filter((each) => saysPaid(documentStatusWord(each, 'official')));
+  const inNaira = (amount: number) => (isKnown ? formatAmount(amount) : '—');
+  const paid = invoices.filter((each) => saysPaid(documentStatusWord(each)));
   return (
     <>
       <SectionLabel>Financial Summary</SectionLabel>
       <Cells>
-        <Cell large label="Outstanding" value={inNaira(pis, outstandingOf)} />
+        <Cell large label="Outstanding" value={inNaira(sumOf(pis, outstandingOf))} />
         <Cell
           large
           label="Collected"
-          value={inNaira(receipts, (each) =>
-            isUnverifiedBmReceipt(each) ? 0 : documentAmount(each, 'receipt'),
+          value={inNaira(
+            sumOf(receipts, (each) => (isUnverifiedBmReceipt(each) ? 0 : each.amount)),
           )}
         />
         <Cell label="Proformas" value={isKnown ? pis.length : '—'} />
@@ -257,45 +254,35 @@ const icons: Record<DocumentKind, IconName> = {
   receipt: 'checkmark-done-outline',
 };
 
-const numberNames: Record<DocumentKind, [fallback: string, ...names: string[]]> = {
-  proforma: ['PI', 'piNo', 'proformaNo', 'id'],
-  official: ['Invoice', 'invoiceNo', 'invoice_no', 'id'],
-  receipt: ['Receipt', 'receiptNo', 'reference', 'id'],
-};
-
-function open(workspace: Workspace, { kind, document }: ListedDocument): void {
+function open(workspace: Workspace, { kind, id }: BusinessDocument): void {
   const names = {
     proforma: 'proformaPreview',
     official: 'businessOfficialInvoiceDetail',
     receipt: 'businessReceiptDetail',
   } as const;
-  frame.change(workspace, { [names[kind]]: document.id });
+  frame.change(workspace, { [names[kind]]: id });
 }
 
-function DocumentRow({ kind, document, isFirst }: ListedDocument & { isFirst: boolean }) {
+function DocumentRow({ document, isFirst }: { document: BusinessDocument; isFirst: boolean }) {
   const workspace = useWorkspace();
-  const word = documentStatusWord(document, kind);
-  const [fallback, ...names] = numberNames[kind];
-  const order = firstText(document, 'orderSerialNo', 'orderId');
-  const client = firstText(document, 'clientName') || 'Client';
+  const { kind, number, clientName, orderNo, amount, currency, date } = document;
+  const word = documentStatusWord(document);
   return (
     <ListRow
       separator={!isFirst}
-      title={firstText(document, ...names) || fallback}
-      note={order ? `${client} · ${order}` : client}
+      title={number}
+      note={orderNo ? `${clientName} · ${orderNo}` : clientName}
       leading={<IconTile icon={icons[kind]} tint="mauve" />}
       trailing={
         <View style={styles.amount}>
-          <Text variant="label">
-            {formatMoney(documentAmount(document, kind), firstText(document, 'currency') || 'NGN')}
-          </Text>
+          <Text variant="label">{formatMoney(amount, currency)}</Text>
           <Pill label={inTitle(word)} color={colorOfWord(word)} />
         </View>
       }
-      onPress={() => open(workspace, { kind, document })}
+      onPress={() => open(workspace, document)}
     >
       <Text variant="caption" color="mutedText">
-        {documentDate(document) ? typedDay(dayOf(documentDate(document))) : '—'}
+        {date ? typedDay(dayOf(date)) : '—'}
       </Text>
     </ListRow>
   );

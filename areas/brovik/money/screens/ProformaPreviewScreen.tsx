@@ -15,6 +15,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { proformaOf } from '../../orders/proformas';
+import { documentOf } from '../../records/money/documents';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
@@ -42,7 +43,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const workspace = useWorkspace();
   const isSending = useIsRunning(sendingTask);
   const { currency, clientName, clientPhone } = invoice;
-  const word = documentStatusWord(invoice, 'proforma');
+  const word = documentStatusWord(documentOf('proforma', invoice));
   const isSent = invoice.deliveryStatus === 'sent';
   const sentAt = isSent ? timeOf(invoice.sentInAppAt) || 0 : 0;
   const close = () => frame.change(workspace, { proformaPreview: null });
