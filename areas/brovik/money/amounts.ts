@@ -1,5 +1,6 @@
-import { type Fields, firstOf, numberOf } from '@/base/fields';
+import { numberOf } from '@/base/fields';
 import { formatWithCode, moneyOf } from '@/base/money';
+import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { isMarketPurchase } from '../requests/terms';
 
 /** "₦85,000.00", from naira as records have them. Other currencies have their code. */
@@ -17,28 +18,20 @@ export interface Charge {
   amount: number;
 }
 
-const percentOf = (invoice: Fields, ...names: string[]) => numberOf(firstOf(invoice, ...names));
-
 /** What the total of an invoice consists of, so that its rows add up. */
-export function chargesOf(invoice: Fields): Charge[] {
-  const isPurchase = isMarketPurchase(invoice);
-  const amount = (...names: string[]) => numberOf(firstOf(invoice, ...names));
-  const vantic = percentOf(invoice, 'vanticPercent', 'orvantaServiceChargePct');
+export function chargesOf(invoice: BrovikProformaInvoice): Charge[] {
   const optional = [
-    { label: 'Fabric Cost', amount: amount('fabricCost') },
-    { label: `VAT (${percentOf(invoice, 'vatPct')}%)`, amount: amount('vatAmount') },
-    {
-      label: `VANTIC (${vantic}%)`,
-      amount: amount('vanticAmount', 'orvantaServiceChargeAmount'),
-    },
-    { label: `FGC (${percentOf(invoice, 'fgcPercent')}%)`, amount: amount('fgcAmount') },
-    { label: 'Delivery', amount: amount('deliveryFee') },
-    { label: `DGC (${percentOf(invoice, 'dgcPercent')}%)`, amount: amount('dgcAmount') },
+    { label: 'Fabric Cost', amount: invoice.fabricCost },
+    { label: `VAT (${invoice.vatPct}%)`, amount: invoice.vatAmount },
+    { label: `VANTIC (${invoice.vanticPercent}%)`, amount: invoice.vanticAmount },
+    { label: `FGC (${invoice.fgcPercent}%)`, amount: invoice.fgcAmount },
+    { label: 'Delivery', amount: invoice.deliveryFee },
+    { label: `DGC (${invoice.dgcPercent}%)`, amount: invoice.dgcAmount },
   ];
   return [
     {
-      label: isPurchase ? 'Garment' : 'Labour Amount',
-      amount: amount('labourAmount', 'subtotal', 'baseTailoringAmount'),
+      label: isMarketPurchase(invoice) ? 'Garment' : 'Labour Amount',
+      amount: invoice.labourAmount,
     },
     ...optional.filter((charge) => charge.amount > 0),
   ];

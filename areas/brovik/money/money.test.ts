@@ -5,6 +5,8 @@ import { completeOrder } from '../orders/orders';
 import { cofraPaymentOf } from '../records/money/cofraPayments';
 import { documentOf } from '../records/money/documents';
 import { governedReleaseOf, governedRequestOf } from '../records/money/governedFunds';
+import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
+import { paymentRequestOf } from '../records/money/paymentRequests';
 import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf, formatMoney } from './amounts';
@@ -13,6 +15,8 @@ import { fundPosition, governedFundStatusLabel, matchesGovernedFund } from './fu
 import { withPayment } from './payments';
 import { resolveProformaClient } from './sendProforma';
 import { paymentRequestStatus, proformaPaymentLabel } from './states';
+
+const invoiceOf = (metadata: Fields) => brovikProformaInvoiceFromRow({ metadata });
 
 test('an invoice lists all that its total consists of', () => {
   const job = {
@@ -24,9 +28,13 @@ test('an invoice lists all that its total consists of', () => {
     vatAmount: 0,
   };
   const total = (invoice: Fields) =>
-    chargesOf(invoice).reduce((sum, { amount }) => sum + amount, 0);
+    chargesOf(invoiceOf(invoice)).reduce((sum, { amount }) => sum + amount, 0);
   expect([total(job), total(sale)]).toEqual([89_385, 21_530.5]);
-  expect(chargesOf(sale).map(({ label }) => label)).toEqual(['Garment', 'Delivery', 'DGC (0%)']);
+  expect(chargesOf(invoiceOf(sale)).map(({ label }) => label)).toEqual([
+    'Garment',
+    'Delivery',
+    'DGC (0%)',
+  ]);
   expect([formatMoney(1250.5, 'ngn'), formatMoney('3', 'USD'), formatMoney(null, '')]).toEqual([
     '₦1,250.50',
     'USD\u00a03.00',
@@ -47,7 +55,7 @@ test('an invoice finds its client by account, and by name only where nobody else
     client('Bola Ade', 'bola-2'),
     client('Chi Eze', 'chi', '0801 111 2222'),
   ];
-  const uidOf = (invoice: Fields) => resolveProformaClient(invoice, clients).uid;
+  const uidOf = (invoice: Fields) => resolveProformaClient(invoiceOf(invoice), clients).uid;
   expect(uidOf({ clientUid: 'stranger', clientName: 'Ada Obi' })).toBe('stranger');
   expect(uidOf({ clientPhone: '08035550117', clientName: 'Somebody' })).toBe('ada');
   expect(uidOf({ clientName: 'ada obi ' })).toBe('ada');
@@ -64,7 +72,7 @@ test.each<[Fields, string]>([
   [{ balance: 4000, depositPaid: 1000 }, 'PART PAID'],
   [{ balance: 5000, paymentStatus: 'proforma_unpaid' }, 'UNPAID'],
 ])('the payment of invoice %j is called %s', (invoice, label) => {
-  expect(proformaPaymentLabel(invoice).label).toBe(label);
+  expect(proformaPaymentLabel(invoiceOf(invoice)).label).toBe(label);
 });
 
 test.each<[Fields, string]>([
@@ -72,10 +80,10 @@ test.each<[Fields, string]>([
   [{ lifecycleStatus: 'paid_funds_governed', balance: 10 }, 'PAID · FUNDS GOVERNED'],
   [{ status: 'pending', paymentStatus: 'paid', balance: 10 }, 'PAID'],
   [{ status: 'pending', totalAmount: 10, balance: 0 }, 'PAID'],
-  [{ status: 'pending', totalAmount: 10, paidAmount: 4 }, 'PART PAID'],
-  [{ status: 'pending', totalAmount: 10 }, 'PENDING'],
+  [{ status: 'pending', totalAmount: 10, paidAmount: 4, balance: 6 }, 'PART PAID'],
+  [{ status: 'pending', totalAmount: 10, balance: 10 }, 'PENDING'],
 ])('payment request %j is %s', (request, label) => {
-  expect(paymentRequestStatus(request).label).toBe(label);
+  expect(paymentRequestStatus(paymentRequestOf({ metadata: request })).label).toBe(label);
 });
 
 test('documents are found by words, state, amount and month', () => {

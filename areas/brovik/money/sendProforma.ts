@@ -1,4 +1,3 @@
-import { type Fields, firstText, numberOf } from '@/base/fields';
 import { openMessages } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
@@ -37,12 +36,12 @@ export const proformaSending = slice(
  * alone bears it, and no phone number contradicts.
  */
 export function resolveProformaClient(
-  invoice: Fields,
+  invoice: Pick<BrovikProformaInvoice, 'clientUid' | 'clientPhone' | 'clientName'>,
   clients: readonly Pick<BrovikClient, 'clientUid' | 'phone' | 'fullName'>[],
 ) {
-  const uid = firstText(invoice, 'clientUid', 'receiverUid', 'orvantaUid');
-  const phone = firstText(invoice, 'clientPhone', 'phone');
-  const name = firstText(invoice, 'clientName', 'customerName');
+  const uid = invoice.clientUid.trim();
+  const phone = invoice.clientPhone.trim();
+  const name = invoice.clientName.trim();
   const isNamed = (client: { fullName: string }) =>
     name !== '' && client.fullName.trim().toLowerCase() === name.toLowerCase();
   const namesakes = clients.filter(isNamed);
@@ -63,7 +62,7 @@ export function resolveProformaClient(
   };
 }
 
-const clientOf = (workspace: Workspace, invoice: Fields) =>
+const clientOf = (workspace: Workspace, invoice: BrovikProformaInvoice) =>
   resolveProformaClient(invoice, clientBook.of(workspace).clients);
 
 const numberOfInvoice = ({ piNo, id }: BrovikProformaInvoice) => piNo || id;
@@ -142,7 +141,7 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
     },
     order,
   );
-  const receivableId = firstText(registered, 'cofraReceivableId');
+  const receivableId = registered.cofraReceivableId;
   if (!receivableId) throw new Error('PI could not be registered in the client Cofra.');
   showProforma(workspace, registered);
 
@@ -269,10 +268,3 @@ export async function sendProformaBySms(
     workspaceAlert(workspace, 'info', 'SMS Not Available', text);
   }
 }
-
-/** Paid so far, and what is still open. */
-export const paidAndOpen = (invoice: Fields) => {
-  const paid = numberOf(invoice.depositPaid) || numberOf(invoice.paidAmount);
-  const balance = invoice.balance ?? Math.max(numberOf(invoice.totalAmount) - paid, 0);
-  return { paid, balance: numberOf(balance) };
-};

@@ -1,4 +1,6 @@
-import { type Fields, firstOf, firstText, numberOf } from '@/base/fields';
+import { type Fields, numberOf, textOf } from '@/base/fields';
+import type { BrovikProformaInvoice } from '../records/money/invoices';
+import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
 
 /** What a record's state is called, and the colour of that. */
 export interface StateLabel {
@@ -6,7 +8,7 @@ export interface StateLabel {
   color: 'done' | 'pending' | 'dangerText' | 'accent' | 'mutedText' | 'negotiating' | 'ready';
 }
 
-const lower = (fields: Fields, ...names: string[]) => firstText(fields, ...names).toLowerCase();
+const lower = (fields: Fields, name: string) => textOf(fields[name]).trim().toLowerCase();
 
 export const isCancelled = (invoice: Fields): boolean => lower(invoice, 'status') === 'cancelled';
 
@@ -22,12 +24,12 @@ export const outstandingOf = (invoice: Fields): number =>
 export const saysPaid = (word: string): boolean =>
   /paid|settled|complete/.test(word) && !/unpaid|part/.test(word);
 
-export function proformaPaymentLabel(invoice: Fields): StateLabel {
-  const paid = numberOf(invoice.paidAmount) || numberOf(invoice.depositPaid);
+export function proformaPaymentLabel(invoice: BrovikProformaInvoice): StateLabel {
+  const { paidAmount: paid, balance } = invoice;
   const payment = lower(invoice, 'paymentStatus');
   if (payment === 'refunded') return { label: 'REFUNDED', color: 'mutedText' };
   if (isCancelled(invoice)) return { label: 'CANCELLED', color: 'dangerText' };
-  if (numberOf(invoice.balance) <= 0 && (paid > 0 || saysPaid(payment))) {
+  if (balance <= 0 && (paid > 0 || saysPaid(payment))) {
     return { label: 'PAID', color: 'done' };
   }
   if (paid > 0 || payment.includes('partial') || payment === 'part_paid') {
@@ -42,7 +44,7 @@ const deliveryLabels: Readonly<Record<string, StateLabel>> = {
   failed: { label: 'DELIVERY FAILED', color: 'dangerText' },
 };
 
-export const proformaDeliveryLabel = (invoice: Fields): StateLabel =>
+export const proformaDeliveryLabel = (invoice: BrovikProformaInvoice): StateLabel =>
   deliveryLabels[lower(invoice, 'deliveryStatus')] ?? {
     label: 'DRAFT',
     color: 'mutedText',
@@ -60,16 +62,14 @@ const requestLabels: readonly (StateLabel & { word: string; isOfPayment?: boolea
   { word: 'created', label: 'CREATED', color: 'mutedText' },
 ];
 
-export function paymentRequestStatus(request: Fields): StateLabel {
-  const lifecycle = lower(request, 'lifecycleStatus', 'status');
+export function paymentRequestStatus(request: BrovikClientPaymentRequest): StateLabel {
+  const lifecycle = lower(request, 'lifecycleStatus');
   const payment = lower(request, 'paymentStatus') || lifecycle;
   const named = requestLabels.find(
     ({ word, isOfPayment }) => word === lifecycle || (isOfPayment && word === payment),
   );
   if (named) return { label: named.label, color: named.color };
-  const total = numberOf(request.totalAmount) || numberOf(request.amount);
-  const paid = numberOf(request.paidAmount);
-  const balance = numberOf(firstOf(request, 'balance') ?? Math.max(total - paid, 0));
+  const { totalAmount: total, paidAmount: paid, balance } = request;
   if (payment === 'paid' || (total > 0 && balance <= 0)) return { label: 'PAID', color: 'accent' };
   if (['part_paid', 'partial'].includes(payment) || (paid > 0 && balance > 0)) {
     return { label: 'PART PAID', color: 'pending' };

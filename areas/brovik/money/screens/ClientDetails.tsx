@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, firstText } from '@/base/fields';
+import { firstText } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -12,6 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { refundFacts } from '../../orders/screens/refundFacts';
+import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import { isMarketPurchase } from '../../requests/terms';
 import { frame } from '../../workspace/frame';
@@ -23,7 +24,7 @@ import { paymentRequestStatus } from '../states';
 import { DocumentHead, Named, ProformaStatusPills } from './InvoiceParts';
 import { useOpenCofra } from './useOpenCofra';
 
-const chargeFacts = (invoice: Fields) =>
+const chargeFacts = (invoice: BrovikProformaInvoice) =>
   chargesOf(invoice).map(({ label, amount }) => ({
     label,
     value: formatMoney(amount, invoice.currency),

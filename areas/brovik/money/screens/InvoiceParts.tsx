@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import type { Fields } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
@@ -12,7 +11,6 @@ import { spacing } from '@/ui/theme';
 import { refundFacts } from '../../orders/screens/refundFacts';
 import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../../records/money/invoices';
 import { formatMoney } from '../amounts';
-import { paidAndOpen } from '../sendProforma';
 import { proformaDeliveryLabel, proformaPaymentLabel, type StateLabel } from '../states';
 
 interface DocumentHeadProps {
@@ -35,7 +33,7 @@ export const DocumentHead = ({ icon, number, note, state }: DocumentHeadProps) =
   </View>
 );
 
-export function ProformaStatusPills({ invoice }: { invoice: Fields }) {
+export function ProformaStatusPills({ invoice }: { invoice: BrovikProformaInvoice }) {
   const payment = proformaPaymentLabel(invoice);
   const delivery = proformaDeliveryLabel(invoice);
   return (
@@ -65,8 +63,7 @@ interface BalanceBoxProps {
 
 /** What counts of an invoice: red while money is open. */
 export function BalanceBox({ invoice }: BalanceBoxProps) {
-  const { paid, balance } = paidAndOpen(invoice);
-  const { currency } = invoice;
+  const { paidAmount: paid, balance, currency } = invoice;
   const facts: Fact[] = [
     {
       label: 'Amount Paid',

@@ -29,7 +29,9 @@ const proforma = {
   orderId: filled('order_id', '.orderId').or(''),
   orderSerialNo: filled('order_serial_no', '.orderSerialNo', 'order_id').or(''),
   jobRef: filled('job_ref', '.jobRef', '.job_ref'),
-  ...fieldsEach('clientUid clientName clientPhone', words),
+  clientUid: filled('client_uid', '.clientUid', '.receiverUid', '.orvantaUid').or(''),
+  clientName: filled('client_name', '.clientName', '.customerName').or(''),
+  clientPhone: filled('client_phone', '.clientPhone', '.phone').or(''),
   receiverUid: filled('client_uid', '.receiverUid').or(''),
   /** In the business's book. */
   clientId: filled('.clientId'),
@@ -48,6 +50,8 @@ const proforma = {
   depositPaid: given('deposit_paid', '.depositPaid', '.paidAmount').number(),
   refundedAmount: given('.refundedAmount').number(),
   ...fieldsEach('fabricCost vatPct vatAmount balance grossAmount fgcPercent fgcAmount', amount),
+  /** Of a garment of the market. */
+  ...fieldsEach('deliveryFee dgcPercent dgcAmount', (name) => given(`.${name}`).number()),
   currency: given('currency', '.currency'),
   orvantaServiceChargeEnabled: serviceCharge(
     'enabled',

@@ -34,6 +34,7 @@ const paymentRequest = {
   paidAmount: given('paid_amount', '.paidAmount').number(),
   balance: given('balance', '.balance').number(),
   status: filled('status', '.status').or('pending'),
+  lifecycleStatus: filled('.lifecycleStatus', 'status', '.status').or('pending'),
   paymentStatus: filled('payment_status', '.paymentStatus', 'status').or('pending'),
   source: filled('source', '.source').or(usualSource),
   createdAt: filled('created_at', '.createdAt'),
@@ -43,7 +44,7 @@ const paymentRequest = {
 
 export type BrovikClientPaymentRequest = RecordOf<typeof paymentRequest>;
 
-const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
+export const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
   const copy = fieldsOf(row.metadata);
   return { ...copy, ...mapFields(paymentRequest, row, copy) };
 };
