@@ -1,6 +1,6 @@
-import { type Fields, firstText, textOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { sharedFileAddress } from '@/server/storageDownloads';
+import { type SharedAttachment, sharedAttachmentOf } from '../records/work/sharedWork';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
 import type { SubletTerms } from '../records/work/subletOffers';
 import type { BrovikSublet } from '../records/work/sublets';
@@ -25,17 +25,18 @@ export const sharedStylesOf = (terms: SubletTerms): StyleReference[] =>
     return uri ? [{ ...reference, uri }] : [];
   });
 
-function attachmentOf(row: Fields): Attachment[] {
-  const type = firstText(row, 'attachment_type', 'attachmentType');
-  if (!productionTypes.includes(type)) return [];
-  const name = firstText(row, 'original_name') || inWords(type);
-  return [{ name, type: inWords(type), uri: sharedFileAddress(textOf(row.url)) }];
-}
+const attachmentOf = ({ type, name, url }: SharedAttachment): Attachment => ({
+  name: name || inWords(type),
+  type: inWords(type),
+  uri: sharedFileAddress(url),
+});
 
 /** The other pictures of the order. */
 export function attachmentsOf(sublet: BrovikSublet): Attachment[] {
   const styles = sharedStylesOf(sublet).map(({ uri }) => uri);
   return sublet.productionAttachmentsSnapshot
-    .flatMap(attachmentOf)
+    .map(sharedAttachmentOf)
+    .filter(({ type }) => productionTypes.includes(type))
+    .map(attachmentOf)
     .filter(({ uri }) => !uri || !styles.includes(uri));
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { firstText, textOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
@@ -11,6 +10,7 @@ import { MediaTiles } from '@/ui/records/MediaTiles';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { sharedMeasurementOf } from '../../records/work/sharedWork';
 import type { StyleReference } from '../../records/work/styleReferences';
 import type { SubletTerms } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
@@ -59,13 +59,13 @@ const Measurements = ({ rows }: { rows: SubletTerms['measurementsSnapshot'] }) =
     {rows.length > 0 && (
       <Facts
         tight
-        facts={rows.slice(0, 20).map((row) => {
-          const value = firstText(row, 'value', 'measurement', 'size');
-          return {
-            label: firstText(row, 'label', 'name', 'field', 'key') || 'Measurement',
-            value: value ? `${value} ${textOf(row.unit)}`.trim() : '—',
-          };
-        })}
+        facts={rows
+          .slice(0, 20)
+          .map(sharedMeasurementOf)
+          .map(({ label, value, unit }) => ({
+            label,
+            value: value ? `${value} ${unit}`.trim() : '—',
+          }))}
       />
     )}
   </Card>
