@@ -1,4 +1,6 @@
+import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { completeOrder } from '../orders/orders';
+import { brovikProformaInvoiceFromRow, officialInvoiceOf } from '../records/money/invoices';
 import { type BrovikSublet, subletOf } from '../records/work/sublets';
 import { billingOf, reportOf } from './reports';
 import { subletReportOf } from './subletReport';
@@ -35,7 +37,7 @@ test('a report counts the months of the phone’s calendar', () => {
     { clientUid: 'a', clientName: 'Ada', totalAmount: 600, createdAt: on(3, 3) },
     { clientUid: 'b', clientName: 'Bola', totalAmount: 300, createdAt: on(3, 3) },
     { clientUid: 'b', clientName: 'Bola', totalAmount: 9000, createdAt: on(1, 1) },
-  ];
+  ].map((payload) => officialInvoiceOf({ payload }));
   const proformas = [
     ...[on(3, 3), on(1, 1)].map((createdAt) => ({
       ...{ clientUid: 'b', clientName: 'Bola', balance: 100, deliveryStatus: 'sent', createdAt },
@@ -47,11 +49,11 @@ test('a report counts the months of the phone’s calendar', () => {
       deliveryStatus: 'draft',
       createdAt: on(3, 3),
     },
-  ];
+  ].map((metadata) => brovikProformaInvoiceFromRow({ metadata }));
   const receipts = [
     { amount: 900, paidAt: new Date(on(3, 3)).toISOString() },
     { amount: 50, paidAt: new Date(on(2, 3)).toISOString() },
-  ];
+  ].map((receipt) => ({ ...receipt, createdAt: receipt.paidAt }) as WalletReceipt);
   const records = { orders, proformas, invoices, receipts };
   const month = reportOf(records, 'this_month', now);
   expect(month).toMatchObject({

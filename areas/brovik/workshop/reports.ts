@@ -1,7 +1,9 @@
+import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, parseDay } from '@/base/dates';
-import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import { type Fields, numberOf, timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf } from '../money/states';
+import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
 import { isUnverifiedBmReceipt } from '../records/money/receipts';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
@@ -17,10 +19,10 @@ export const reports = slice('reports', () => ({
 interface ReportRecords {
   orders: readonly BrovikOrder[];
   /** What clients are asked to pay. */
-  proformas: readonly Fields[];
+  proformas: readonly BrovikProformaInvoice[];
   /** The official ones, which are issued with each payment. */
-  invoices: readonly Fields[];
-  receipts: readonly Fields[];
+  invoices: readonly BrovikOfficialInvoice[];
+  receipts: readonly WalletReceipt[];
 }
 
 /** In whole kobo, so that long sums are right. */
@@ -87,17 +89,17 @@ function startOf(period: ReportPeriod, now: number): number {
   return new Date(year, period === 'this_month' ? month : month - 2).getTime();
 }
 
-const dateNames = [
-  ...['createdAt', 'created_at', 'issuedAt', 'issued_at', 'generatedAt', 'paidAt', 'paid_at'],
-  ...['date', 'updatedAt', 'updated_at'],
-];
+interface Dated {
+  createdAt: unknown;
+  updatedAt?: unknown;
+}
 
 /** Finds the records of a period. */
-export function within(period: ReportPeriod, now = serverNow()): (record: Fields) => boolean {
+export function within(period: ReportPeriod, now = serverNow()): (record: Dated) => boolean {
   if (period === 'all_time') return () => true;
   const start = startOf(period, now);
-  return (record) => {
-    const time = timeOf(firstOf(record, ...dateNames));
+  return ({ createdAt, updatedAt }) => {
+    const time = timeOf(createdAt || updatedAt);
     return time >= start && time <= now;
   };
 }
@@ -132,7 +134,7 @@ function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
     if (month) month.orders += 1;
   }
   for (const receipt of receipts) {
-    const month = monthOf(timeOf(firstOf(receipt, 'paidAt', 'paid_at', 'createdAt', 'created_at')));
+    const month = monthOf(timeOf(receipt.paidAt || receipt.createdAt));
     if (month) month.collected += receiptAmount(receipt);
   }
   return months.map((month) => ({ ...month, collected: month.collected / 100 }));
@@ -174,17 +176,20 @@ export interface ClientContribution {
 
 function contributionsOf({ invoices, proformas }: ReportRecords): ClientContribution[] {
   const byClient = new Map<string, ClientContribution>();
-  const clientOf = (invoice: Fields) => {
-    const name = firstText(invoice, 'clientName', 'customerName') || 'Client';
-    const key = firstText(invoice, 'clientUid', 'clientId', 'clientPhone') || name;
+  const clientOf = (clientName: string, ...keys: (string | null)[]) => {
+    const name = clientName || 'Client';
+    const key = keys.find(Boolean) || name;
     const blank = { key, name, invoiced: 0, outstanding: 0, openInvoices: 0 };
     const client = byClient.get(key) ?? blank;
     byClient.set(key, client);
     return client;
   };
-  for (const invoice of invoices) clientOf(invoice).invoiced += invoiceTotal(invoice);
+  for (const invoice of invoices) {
+    clientOf(invoice.clientName, invoice.clientUid).invoiced += invoiceTotal(invoice);
+  }
   for (const invoice of proformas.filter(outstandingOf)) {
-    const client = clientOf(invoice);
+    const { clientName, clientUid, clientId, clientPhone } = invoice;
+    const client = clientOf(clientName, clientUid, clientId, clientPhone);
     client.outstanding += invoiceOutstanding(invoice);
     client.openInvoices += 1;
   }
@@ -219,7 +224,7 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
 
   const ordersOfClients = new Map<string, number>();
   for (const order of orders) {
-    const key = firstText(order, 'clientId', 'clientUid', 'clientPhone', 'clientName');
+    const key = order.clientId || order.clientUid || order.clientPhone || order.clientName;
     if (key) ordersOfClients.set(key, (ordersOfClients.get(key) ?? 0) + 1);
   }
   const repeatClients = [...ordersOfClients.values()].filter((count) => count > 1).length;

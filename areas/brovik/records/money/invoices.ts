@@ -223,9 +223,15 @@ const officialInvoice = {
   refundedAmount: always(0),
   currency: filled('currency', '.currency').or('NGN'),
   ...fieldsEach('status paymentStatus financialStatus generatedAt updatedAt', columnFirst),
+  createdAt: filled('.createdAt', 'created_at', '.issuedAt', 'generated_at', '.generatedAt'),
 };
 
 export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice>;
+
+export function officialInvoiceOf(row: Fields): BrovikOfficialInvoice {
+  const copy = fieldsOf(row.payload);
+  return { ...copy, ...row, ...mapFields(officialInvoice, row, copy) };
+}
 
 /** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
 const listedColumns = [
@@ -238,10 +244,7 @@ const listedColumns = [
 /** The server issues one for each payment. */
 async function listOfficialInvoices(where: Fields, limit: number, columns?: readonly string[]) {
   const rows = await listRows(officialInvoices, { where, newest: 'updated_at', limit, columns });
-  return rows.map((row): BrovikOfficialInvoice => {
-    const copy = fieldsOf(row.payload);
-    return { ...copy, ...row, ...mapFields(officialInvoice, row, copy) };
-  });
+  return rows.map(officialInvoiceOf);
 }
 
 export const listBusinessOfficialInvoices = (tailorUid: string, limit = 200) =>
