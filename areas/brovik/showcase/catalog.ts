@@ -3,11 +3,11 @@ import type { ReplyOf } from '@/contract/api';
 import { catalogStorage, removeCatalogMedia } from '@/contract/catalogMedia';
 import { ask } from '@/server/ask';
 import { type BrovikCatalogItem, listBrovikCatalog } from '../records/showcase/catalogue';
+import type { CatalogMedia } from '../records/showcase/media';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-import type { CatalogMedia } from './works';
 
 interface CatalogFile {
   catalogEntryId: string;

@@ -9,12 +9,13 @@ import {
   findCatalogWork,
   saveCatalogWork,
 } from '../records/showcase/catalogue';
+import type { CatalogMedia } from '../records/showcase/media';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { catalog, giveUpMedia } from './catalog';
-import { type CatalogMedia, mediaOf } from './works';
+import { mediaOf } from './works';
 
 export type CatalogStep = 'home' | 'details' | 'media' | 'review' | 'settings' | 'storage';
 

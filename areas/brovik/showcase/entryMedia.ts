@@ -14,12 +14,13 @@ import {
 import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { ask } from '@/server/ask';
+import type { CatalogMedia } from '../records/showcase/media';
 import { workspaceAlert } from '../workspace/alerts';
 import { tasksOf } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
 import { catalog, giveUpMedia } from './catalog';
 import { changeDraft, editedWork, entryForm } from './entryForm';
-import { type CatalogMedia, mediaOf } from './works';
+import { mediaOf } from './works';
 
 const maxLabel = 120;
 

@@ -1,30 +1,7 @@
-import { type Fields, firstText, numberOf, textOf } from '@/base/fields';
-import type { CatalogMediaType } from '@/contract/catalogMedia';
+import type { Fields } from '@/base/fields';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import type { BrovikCatalogItem } from '../records/showcase/catalogue';
-
-/** A picture or a video of a finished work. */
-export interface CatalogMedia {
-  mediaId: string;
-  /** Names the file to the server. */
-  storageKey: string;
-  url: string;
-  type: CatalogMediaType;
-  label: string;
-  sizeBytes: number;
-  /** 0 if unknown. */
-  durationSeconds: number;
-}
-
-const mediumOf = (stored: Fields): CatalogMedia => ({
-  mediaId: firstText(stored, 'mediaId', 'id'),
-  storageKey: textOf(stored.storageKey),
-  url: firstText(stored, 'url', 'uri'),
-  type: stored.type === 'video' ? 'video' : 'image',
-  label: firstText(stored, 'label', 'caption'),
-  sizeBytes: numberOf(stored.sizeBytes),
-  durationSeconds: numberOf(stored.durationSeconds),
-});
+import { type CatalogMedia, catalogMediaOf } from '../records/showcase/media';
 
 /** A finished work, or a garment on the market. */
 interface Shown {
@@ -33,7 +10,7 @@ interface Shown {
 }
 
 // Those that an older version has kept on the phone may have none.
-export const mediaOf = ({ media = [] }: Shown): CatalogMedia[] => media.map(mediumOf);
+export const mediaOf = ({ media = [] }: Shown): CatalogMedia[] => media.map(catalogMediaOf);
 
 /** The address of its first picture, or "". */
 export function coverOf(work: Shown): string {

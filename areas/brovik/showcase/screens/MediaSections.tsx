@@ -4,7 +4,7 @@ import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import type { CatalogMedia } from '../works';
+import type { CatalogMedia } from '../../records/showcase/media';
 import { labelOf, MediaStrip, PageVideo } from './WorkMedia';
 
 export interface MediaSectionsProps {

@@ -12,8 +12,8 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, spacing, ThemeColors, useColors } from '@/ui/theme';
 import { Zoomable } from '@/ui/Zoomable';
+import type { CatalogMedia } from '../../records/showcase/media';
 import { Video } from '../../workspace/screens/MediaPreview';
-import type { CatalogMedia } from '../works';
 
 const addressOf = ({ url }: CatalogMedia) => sharedFileAddress(url) ?? '';
 export const labelOf = ({ label, type }: CatalogMedia) =>

@@ -9,9 +9,9 @@ import { Sheet } from '@/ui/Sheet';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
+import type { CatalogMedia } from '../../../records/showcase/media';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { removeCatalogMediaFromEntry, setCatalogMediaLabel } from '../../entryMedia';
-import type { CatalogMedia } from '../../works';
 import { PageVideo, WorkMediaViewer } from '../WorkMedia';
 
 const choicesOf = (labels: string[]) => labels.map((label) => ({ value: label, label }));

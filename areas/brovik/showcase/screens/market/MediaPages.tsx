@@ -6,7 +6,7 @@ import { sharedFileAddress } from '@/server/storageDownloads';
 import { Icon } from '@/ui/Icon';
 import { Touchable } from '@/ui/Touchable';
 import { column, useColors } from '@/ui/theme';
-import type { CatalogMedia } from '../../works';
+import type { CatalogMedia } from '../../../records/showcase/media';
 import { PageVideo, WorkMediaViewer } from '../WorkMedia';
 
 /** Pictures and videos side by side, to swipe through. A press shows a picture on the whole screen. */
