@@ -1,5 +1,5 @@
 import { failureOf, PlainFailure } from '@/base/failure';
-import { type Fields, fieldsOf, firstText } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import { md5OfFile } from '@/platform/security/fileHash';
 import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
 import {
@@ -238,7 +238,3 @@ export async function signCaseFile({
   if (!link) throw new PlainFailure('This file can’t be opened now.');
   return link;
 }
-
-/** "BM-481206" */
-export const referenceOf = (transaction: Transaction): string =>
-  firstText(transaction, 'serialNo', 'jobRef', 'listingId', 'id');

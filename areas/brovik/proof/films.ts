@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { type Fields, fieldsOf, firstText, textOf } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary';
 import { md5OfFile } from '@/platform/security/fileHash';
@@ -14,6 +14,7 @@ import {
   insertBrovikTransactionEvidence,
   type TransactionType,
 } from '../records/proof/evidence';
+import { partiesOf } from '../records/proof/transactions';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import { tasksOf } from '../workspace/tasks';
@@ -187,34 +188,6 @@ function policyVersionOf(workspace: Workspace, transaction: Transaction): number
   return frozen || policies.of(workspace).disputeReturnPolicy?.policyVersion || 0;
 }
 
-/** The server checks whose the transaction is. */
-function partiesOf(type: TransactionType, transaction: Transaction) {
-  const { id } = transaction;
-  const shared = {
-    transactionType: type,
-    paymentReference: textOf(transaction.cofraReference),
-    deliveryReference: textOf(transaction.deliveryReference),
-  };
-  if (type === 'order') {
-    return {
-      ...shared,
-      orderId: id,
-      orderReference: firstText(transaction, 'serialNo', 'jobRef') || id,
-      sellerUid: firstText(transaction, 'businessUid', 'tailorUid'),
-      buyerUid: firstText(transaction, 'clientUid', 'customerUid'),
-      businessId: firstText(transaction, 'businessUid', 'tailorUid'),
-    };
-  }
-  return {
-    ...shared,
-    marketAgreementId: id,
-    marketListingId: textOf(transaction.listingId),
-    sellerUid: textOf(transaction.sellerUid),
-    buyerUid: textOf(transaction.buyerUid),
-    businessId: textOf(fieldsOf(transaction.listingSnapshot).shopId),
-  };
-}
-
 /** Hashes, uploads and registers a film, straight from its file. */
 export async function storeFilm(
   workspace: Workspace,
@@ -256,6 +229,7 @@ export async function storeFilm(
     });
   }
   const evidence = await insertBrovikTransactionEvidence({
+    transactionType: type,
     ...partiesOf(type, transaction),
     evidenceType,
     returnId: returnId ?? null,

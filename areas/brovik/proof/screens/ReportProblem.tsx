@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { fieldsOf, firstText, timeOf } from '@/base/fields';
+import { timeOf } from '@/base/fields';
 import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
@@ -13,8 +13,9 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { TransactionType } from '../../records/proof/evidence';
+import { summaryOf } from '../../records/proof/transactions';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { cases, createDisputeCase, referenceOf, resetProblemReport } from '../cases';
+import { cases, createDisputeCase, resetProblemReport } from '../cases';
 import { describeEligibility, eligibility, transactionKey } from '../eligibility';
 import type { Transaction } from '../films';
 import { issues, remedies } from '../problems';
@@ -62,7 +63,7 @@ function ReportForm({ type, transaction }: ReportFormProps) {
     creation.clear();
     setReport({ ...report, ...changes });
   };
-  const listing = fieldsOf(transaction.listingSnapshot);
+  const { reference, garment, businessName } = summaryOf(transaction);
   const received = timeOf(transaction.receiptConfirmedAt);
   return (
     <View style={styles.form}>
@@ -73,22 +74,9 @@ function ReportForm({ type, transaction }: ReportFormProps) {
       <Note title="Transaction automatically attached">
         <Facts
           facts={[
-            { label: 'Reference', value: referenceOf(transaction) },
-            {
-              label: 'Garment',
-              value:
-                firstText(transaction, 'garmentType') ||
-                firstText(listing, 'garmentType', 'title') ||
-                firstText(transaction, 'title') ||
-                '—',
-            },
-            {
-              label: 'T/B',
-              value:
-                firstText(transaction, 'businessName', 'tailorName') ||
-                firstText(listing, 'businessName') ||
-                '—',
-            },
+            { label: 'Reference', value: reference },
+            { label: 'Garment', value: garment },
+            { label: 'T/B', value: businessName },
             {
               label: 'Receipt',
               value: received ? formatMoment(received) : 'Not yet confirmed',

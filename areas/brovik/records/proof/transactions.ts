@@ -1,0 +1,45 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import { filled, mapFields } from '../mapping/choices';
+import type { TransactionType } from './evidence';
+
+const text = (...names: string[]) => filled(...names).text();
+
+/** An order or a purchase of the market, whose copy is the listing as it was sold. */
+const summary = {
+  reference: text('serialNo', 'jobRef', 'listingId', 'id'),
+  garment: filled('garmentType', '.garmentType', '.title', 'title').or('—'),
+  businessName: filled('businessName', 'tailorName', '.businessName').or('—'),
+};
+
+const references = {
+  paymentReference: text('cofraReference'),
+  deliveryReference: text('deliveryReference'),
+};
+
+const parties = {
+  order: {
+    ...references,
+    orderId: text('id'),
+    orderReference: text('serialNo', 'jobRef', 'id'),
+    sellerUid: text('businessUid', 'tailorUid'),
+    buyerUid: text('clientUid', 'customerUid'),
+    businessId: text('businessUid', 'tailorUid'),
+  },
+  market: {
+    ...references,
+    marketAgreementId: text('id'),
+    marketListingId: text('listingId'),
+    sellerUid: text('sellerUid'),
+    buyerUid: text('buyerUid'),
+    businessId: text('.shopId'),
+  },
+};
+
+const listingOf = (transaction: Fields) => fieldsOf(transaction.listingSnapshot);
+
+export const summaryOf = (transaction: Fields) =>
+  mapFields(summary, transaction, listingOf(transaction));
+
+/** Whose it is. The server checks this. */
+export const partiesOf = (type: TransactionType, transaction: Fields) =>
+  mapFields(parties[type], transaction, listingOf(transaction));
