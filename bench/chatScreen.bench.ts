@@ -160,7 +160,7 @@ export const rows: Rows = async () => {
       what: 'From the press on "send" in it to the words on the other screen',
       comparedWith: 'the bare insert and its change feed between two pages',
       ratio: sending,
-      limit: 4,
+      limit: 3,
     },
   ];
 };

@@ -1,5 +1,6 @@
 import { localMessageServerIds } from './localRecord';
 import type { LocalMessage } from './records';
+import { willBeSent } from './status';
 
 export type Merge = (earlier: LocalMessage, later: LocalMessage) => LocalMessage;
 
@@ -9,6 +10,7 @@ export class MessageList {
   private handedOut: readonly LocalMessage[] | null = null;
   private readonly byId = new Map<string, LocalMessage>();
   private readonly idByServerId = new Map<string, string>();
+  private readonly waiting = new Set<LocalMessage>();
 
   get length(): number {
     return this.sorted.length;
@@ -18,6 +20,14 @@ export class MessageList {
   get messages(): readonly LocalMessage[] {
     this.handedOut ??= [...this.sorted];
     return this.handedOut;
+  }
+
+  /** So many of the newest messages, and before them those that have yet to be sent. */
+  newest(length: number): LocalMessage[] {
+    const start = Math.max(this.sorted.length - length, 0);
+    const older = [...this.waiting].filter((message) => this.indexOf(message) < start);
+    older.sort((one, other) => one.ts - other.ts);
+    return [...older, ...this.sorted.slice(start)];
   }
 
   /**
@@ -39,8 +49,11 @@ export class MessageList {
     this.handedOut = null;
     const same = copies.find((copy) => copy.id === stored.id);
     for (const copy of copies) if (copy !== same || copy.ts !== stored.ts) this.remove(copy);
-    if (same && same.ts === stored.ts) this.sorted[this.indexOf(same)] = stored;
-    else this.sorted.splice(this.indexAfter(stored.ts), 0, stored);
+    if (same && same.ts === stored.ts) {
+      this.sorted[this.indexOf(same)] = stored;
+      this.waiting.delete(same);
+    } else this.sorted.splice(this.indexAfter(stored.ts), 0, stored);
+    if (willBeSent(stored)) this.waiting.add(stored);
     this.byId.set(stored.id, stored);
     for (const id of localMessageServerIds(stored)) this.idByServerId.set(id, stored.id);
     return { stored, hasReplaced: copies.some((copy) => copy.id !== stored.id) };
@@ -57,6 +70,7 @@ export class MessageList {
   remove(message: LocalMessage): void {
     this.handedOut = null;
     this.byId.delete(message.id);
+    this.waiting.delete(message);
     this.sorted.splice(this.indexOf(message), 1);
   }
 

@@ -3,7 +3,6 @@ import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, storedCopyRules } from './mergeCopies';
 import { MessageList } from './messageList';
 import type { LocalMessage, MessageInput } from './records';
-import { willBeSent } from './status';
 import { messageChangesKey, messagesKey, newestMessagesKey } from './storedKeys';
 
 /** Lists up to this length are always written whole. */
@@ -24,11 +23,6 @@ const maxChanges = [16, 64, 512];
  */
 const newestLength = 40;
 const smallEntries = 2;
-
-const newestOf = (messages: readonly LocalMessage[]): LocalMessage[] => {
-  const start = messages.length - newestLength;
-  return messages.filter((message, index) => index >= start || willBeSent(message));
-};
 
 const changesOf = (name: string, index: number) => messageChangesKey.of(String(index), name);
 
@@ -95,7 +89,7 @@ export async function readNewest(
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) list.add(local, (_, later) => later);
   }
-  return newestOf(list.messages);
+  return list.newest(newestLength);
 }
 
 const entriesOf = (name: string) => [
@@ -142,9 +136,8 @@ async function writeWhole(name: string, open: OpenMessages): Promise<void> {
 }
 
 async function writeNewest(name: string, open: OpenMessages): Promise<void> {
-  const { messages } = open.list;
   const isLong = !isShort(open.list);
-  if (isLong) await newestMessagesKey.of(name).set(newestOf(messages));
+  if (isLong) await newestMessagesKey.of(name).set(open.list.newest(newestLength));
   else if (open.hasNewest) await newestMessagesKey.of(name).remove();
   open.hasNewest = isLong;
 }

@@ -88,7 +88,7 @@ create function connect_with_many(p_person uuid, p_count int, p_conversations in
 language sql security definer set search_path = public as $$
   with people as (
     insert into ov_users (display_name, phone)
-    select 'Contact ' || number, '+1' || (1e9 + random() * 1e9)::bigint
+    select 'Contact ' || number, '+1' || (1e12 + random() * 1e12)::bigint
     from generate_series(1, p_count) number
     returning id
   ), relationships as (
@@ -113,7 +113,7 @@ begin
   perform set_config('session_replication_role', 'replica', true);
   with others as (
     insert into ov_users (display_name, phone)
-    select 'Member ' || number, '+1' || (1e9 + random() * 1e9)::bigint
+    select 'Member ' || number, '+1' || (1e12 + random() * 1e12)::bigint
     from generate_series(1, p_others) number
     returning id
   ), phones as (
