@@ -118,6 +118,8 @@ export const marketFeed = loader({
     return mode !== null && [mode];
   },
   load: loadMarketFeed,
+  // An answer from before a step of a sale would take it back.
+  changes: (workspace) => market.of(workspace).marketAgreements,
   take(workspace, { showListings, marketAgreements }) {
     showListings();
     market.change(workspace, { marketAgreements, marketLoading: false });
