@@ -24,7 +24,11 @@ $$;
 create function kelbo_open_bargains(person uuid) returns setof kelbo_deals
 language sql stable as $$
   select deal from kelbo_deals deal
-  where (buyer = any (kelbo_parties_of(person)) or provider = any (kelbo_parties_of(person)))
+  where "caseId" = any (array(
+      select id from kelbo_enquiries
+      where sender = any (kelbo_parties_of(person))
+        or to_business_id in (select id from kelbo_businesses where owner_user_id = person)
+    ))
     and not kelbo_is_agreed("caseId")
     and (
       exists (
