@@ -7,29 +7,30 @@ language sql stable as $$
   )
 $$;
 
--- What a person, or a business of theirs, has agreed on and somebody has yet to sign.
-create function kelbo_unsigned_contracts(person uuid) returns setof kelbo_deals
+-- The deals of a person and of their businesses. The arrays are worked out once, not for each enquiry.
+create function kelbo_deals_of(person uuid) returns setof kelbo_deals
 language sql stable as $$
   select deal from kelbo_deals deal
   where "caseId" = any (array(
-      select id from kelbo_enquiries
-      where sender = any (kelbo_parties_of(person))
-        or to_business_id in (select id from kelbo_businesses where owner_user_id = person)
-    ))
-    and kelbo_is_agreed("caseId")
+    select id from kelbo_enquiries
+    where sender = any (array(select unnest(kelbo_parties_of(person))))
+      or to_business_id = any (array(select id from kelbo_businesses where owner_user_id = person))
+  ))
+$$;
+
+-- What a person, or a business of theirs, has agreed on and somebody has yet to sign.
+create function kelbo_unsigned_contracts(person uuid) returns setof kelbo_deals
+language sql stable as $$
+  select deal from kelbo_deals_of(person) deal
+  where kelbo_is_agreed("caseId")
     and num_nulls(agreement #>> '{sides,buyer,signedAt}', agreement #>> '{sides,provider,signedAt}') > 0
 $$;
 
 -- What a person, or a business of theirs, could still agree on today.
 create function kelbo_open_bargains(person uuid) returns setof kelbo_deals
 language sql stable as $$
-  select deal from kelbo_deals deal
-  where "caseId" = any (array(
-      select id from kelbo_enquiries
-      where sender = any (kelbo_parties_of(person))
-        or to_business_id in (select id from kelbo_businesses where owner_user_id = person)
-    ))
-    and not kelbo_is_agreed("caseId")
+  select deal from kelbo_deals_of(person) deal
+  where not kelbo_is_agreed("caseId")
     and (
       exists (
         select from kelbo_quotations where enquiry_id = "caseId" and status = 'issued'
