@@ -1,4 +1,3 @@
-import { type Fields, numberOf, textOf } from '@/base/fields';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
 
@@ -8,17 +7,18 @@ export interface StateLabel {
   color: 'done' | 'pending' | 'dangerText' | 'accent' | 'mutedText' | 'negotiating' | 'ready';
 }
 
-const lower = (fields: Fields, name: string) => textOf(fields[name]).trim().toLowerCase();
+const lower = (word: string | null) => (word ?? '').trim().toLowerCase();
 
-export const isCancelled = (invoice: Fields): boolean => lower(invoice, 'status') === 'cancelled';
+export const isCancelled = ({ status }: BrovikProformaInvoice): boolean =>
+  lower(status) === 'cancelled';
 
 /** Nobody owes what they haven't got yet, or what is cancelled. */
-export const isBilled = (invoice: Fields): boolean =>
-  lower(invoice, 'deliveryStatus') === 'sent' && !isCancelled(invoice);
+export const isBilled = (invoice: BrovikProformaInvoice): boolean =>
+  lower(invoice.deliveryStatus) === 'sent' && !isCancelled(invoice);
 
 /** What the client still owes, in naira. */
-export const outstandingOf = (invoice: Fields): number =>
-  isBilled(invoice) ? Math.max(numberOf(invoice.balance), 0) : 0;
+export const outstandingOf = (invoice: BrovikProformaInvoice): number =>
+  isBilled(invoice) ? Math.max(invoice.balance, 0) : 0;
 
 /** "unpaid" contains "paid", too. */
 export const saysPaid = (word: string): boolean =>
@@ -26,7 +26,7 @@ export const saysPaid = (word: string): boolean =>
 
 export function proformaPaymentLabel(invoice: BrovikProformaInvoice): StateLabel {
   const { paidAmount: paid, balance } = invoice;
-  const payment = lower(invoice, 'paymentStatus');
+  const payment = lower(invoice.paymentStatus);
   if (payment === 'refunded') return { label: 'REFUNDED', color: 'mutedText' };
   if (isCancelled(invoice)) return { label: 'CANCELLED', color: 'dangerText' };
   if (balance <= 0 && (paid > 0 || saysPaid(payment))) {
@@ -45,7 +45,7 @@ const deliveryLabels: Readonly<Record<string, StateLabel>> = {
 };
 
 export const proformaDeliveryLabel = (invoice: BrovikProformaInvoice): StateLabel =>
-  deliveryLabels[lower(invoice, 'deliveryStatus')] ?? {
+  deliveryLabels[lower(invoice.deliveryStatus)] ?? {
     label: 'DRAFT',
     color: 'mutedText',
   };
@@ -63,8 +63,8 @@ const requestLabels: readonly (StateLabel & { word: string; isOfPayment?: boolea
 ];
 
 export function paymentRequestStatus(request: BrovikClientPaymentRequest): StateLabel {
-  const lifecycle = lower(request, 'lifecycleStatus');
-  const payment = lower(request, 'paymentStatus') || lifecycle;
+  const lifecycle = lower(request.lifecycleStatus);
+  const payment = lower(request.paymentStatus) || lifecycle;
   const named = requestLabels.find(
     ({ word, isOfPayment }) => word === lifecycle || (isOfPayment && word === payment),
   );

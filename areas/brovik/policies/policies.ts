@@ -1,5 +1,4 @@
-import { type Fields, fieldsOf, firstOf, textOf } from '@/base/fields';
-import { findRow } from '../records/mapping/rows';
+import { type FinanceSettings, findFinanceSettings } from '../records/money/financeSettings';
 import {
   type BrovikDisputeReturnPolicy,
   type BrovikMarketPolicy,
@@ -13,13 +12,6 @@ import {
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-
-interface FinanceSettings {
-  currency: string;
-  /** As the office has typed it. */
-  vatPercent: string;
-  source: string;
-}
 
 const serviceChargePolicyOf = (policy: Partial<BrovikServiceChargePolicy>) => ({
   /** Of the labour. No order of a client from Orvanta can do without it. */
@@ -63,35 +55,16 @@ export const policies = slice<Policies>(
   ['financeSettings', 'serviceChargePolicy', 'marketPolicy', 'disputeReturnPolicy'],
 );
 
-/** The first of these rows counts. */
-const financeRows: [table: string, column: string][] = [
-  ['orvanta_global_settings', 'id'],
-  ['orvanta_finance_settings', 'id'],
-  ['command_center_finance_settings', 'key'],
-];
-
-async function findFinanceRow(): Promise<Fields | null> {
-  for (const [table, column] of financeRows) {
-    const row = await findRow(table, { where: { [column]: 'finance' } }).catch(() => null);
-    if (row) return row;
-  }
-  return null;
-}
-
-export function applyFinanceSettings(workspace: Workspace, row: Fields): void {
-  const settings = fieldsOf(row.settings || row.value || row.config || row);
+/** What the office hasn't set stays. */
+function takeFinanceSettings(workspace: Workspace, found: FinanceSettings | null): void {
+  if (!found) return;
   policies.change(workspace, ({ financeSettings: { currency, vatPercent } }) => ({
     financeSettings: {
-      currency: textOf(settings.currency) || currency,
-      vatPercent: textOf(firstOf(settings, 'vatPercent', 'vat_percent')) || vatPercent,
-      source: textOf(settings.source) || 'command_center_supabase_finance',
+      currency: found.currency || currency,
+      vatPercent: found.vatPercent || vatPercent,
+      source: found.source,
     },
   }));
-}
-
-export async function loadFinanceSettings(workspace: Workspace): Promise<void> {
-  const row = await findFinanceRow();
-  if (row) applyFinanceSettings(workspace, row);
 }
 
 function readPolicies() {
@@ -115,7 +88,8 @@ function takePolicies(
 export async function requirePolicies(workspace: Workspace): Promise<void> {
   const { financeSettings, serviceChargePolicy } = policies.of(workspace);
   await Promise.all([
-    financeSettings.source === 'defaults' && loadFinanceSettings(workspace),
+    financeSettings.source === 'defaults' &&
+      findFinanceSettings().then((found) => takeFinanceSettings(workspace, found)),
     serviceChargePolicy.percent <= 0 &&
       readPolicies().then((found) => takePolicies(workspace, found)),
   ]);
@@ -125,8 +99,8 @@ export const policyLoaders = [
   loader({
     what: 'finance settings',
     inputs: () => [],
-    load: findFinanceRow,
-    take: (workspace, row) => row && applyFinanceSettings(workspace, row),
+    load: findFinanceSettings,
+    take: takeFinanceSettings,
     watch: () => ({ orvanta_global_settings: 'id=eq.finance' }),
   }),
   loader({

@@ -1,12 +1,18 @@
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import { numberOf } from '@/base/fields';
 import { majorUnits, parseMoney } from '@/base/money';
 import { formatAmount, typedAmount } from '../records/money/formatAmount';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 
-/** A garment that was made already. Requests, orders and invoices say it each in their own field. */
-export const isMarketPurchase = (record: Fields): boolean =>
-  record.transactionOrigin === 'marketplace' ||
-  firstText(record, 'orderKind', 'requestKind').toLowerCase() === 'market_purchase';
+/** What requests, or else orders and invoices, have for this. */
+interface Kinds {
+  requestKind?: string;
+  orderKind?: string | null;
+  transactionOrigin?: string | null;
+}
+
+/** A garment that was made already. */
+export const isMarketPurchase = ({ requestKind, orderKind, transactionOrigin }: Kinds): boolean =>
+  transactionOrigin === 'marketplace' || [requestKind, orderKind].includes('market_purchase');
 
 /** A garment that is sold at the price of its seller. */
 export const isFixedPrice = (request: BrovikJobRequest): boolean =>

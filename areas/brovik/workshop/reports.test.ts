@@ -11,15 +11,21 @@ const on = (month: number, day: number) => new Date(2027, month - 1, day).getTim
 const order = (fields: object) => completeOrder({ id: 'o', status: 'pending', ...fields });
 
 test('long sums are right to the kobo, and nobody owes what is cancelled or was never sent', () => {
-  const sent = { total: 0.2, paidAmount: 0.1, balance: 0.1, deliveryStatus: 'sent' };
+  const sent = { totalAmount: 0.2, paidAmount: 0.1, balance: 0.1, deliveryStatus: 'sent' };
   const invoices = [
     ...Array.from({ length: 1000 }, () => sent),
     { ...sent, status: 'cancelled' },
     { ...sent, deliveryStatus: 'draft' },
-    { total: 50, paidAmount: 50, balance: 0, refundedAmount: 20, deliveryStatus: 'sent' },
+    { totalAmount: 50, paidAmount: 50, balance: 0, refundedAmount: 20, deliveryStatus: 'sent' },
     // The price went back, but for the charges.
-    { total: 50, paidAmount: 50, refundedAmount: 45, deliveryStatus: 'sent', status: 'cancelled' },
-  ];
+    {
+      totalAmount: 50,
+      paidAmount: 50,
+      refundedAmount: 45,
+      deliveryStatus: 'sent',
+      status: 'cancelled',
+    },
+  ].map((metadata) => brovikProformaInvoiceFromRow({ metadata }));
   expect(billingOf(invoices)).toEqual({
     ...{ count: 1002, invoiced: 235, paid: 135, outstanding: 100 },
   });

@@ -1,10 +1,11 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, parseDay } from '@/base/dates';
-import { type Fields, numberOf, timeOf } from '@/base/fields';
+import { timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf } from '../money/states';
 import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
-import { isUnverifiedBmReceipt } from '../records/money/receipts';
+import { collectedIn } from '../records/money/receipts';
+import { sumOf } from '../records/money/sumOf';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 
@@ -25,34 +26,10 @@ interface ReportRecords {
   receipts: readonly WalletReceipt[];
 }
 
-/** In whole kobo, so that long sums are right. */
-const koboOf = (fields: Fields, ...names: string[]) => {
-  const name = names.find((one) => numberOf(fields[one]));
-  return name ? Math.round(numberOf(fields[name]) * 100) : 0;
-};
+/** What went back to the client was neither billed nor paid in the end. Kept invoices may be older than this field. */
+const refundedIn = ({ refundedAmount = 0 }: BrovikProformaInvoice) => refundedAmount;
 
-const invoiceTotal = (invoice: Fields) =>
-  koboOf(invoice, 'total', 'grandTotal', 'totalAmount', 'amount', 'invoiceTotal');
-
-/** What went back to the client was neither billed nor paid in the end. */
-const refunded = (invoice: Fields) => koboOf(invoice, 'refundedAmount');
-
-const invoiceBilled = (invoice: Fields) => invoiceTotal(invoice) - refunded(invoice);
-
-const invoicePaid = (invoice: Fields) =>
-  koboOf(invoice, 'paidAmount', 'depositPaid', 'amountPaid') - refunded(invoice);
-
-const invoiceOutstanding = (invoice: Fields) => Math.round(outstandingOf(invoice) * 100);
-
-const receiptAmount = (receipt: Fields) =>
-  isUnverifiedBmReceipt(receipt)
-    ? 0
-    : koboOf(receipt, 'amount', 'paidAmount', 'paymentAmount', 'total');
-
-const sum = (list: readonly Fields[], koboIn: (fields: Fields) => number) =>
-  list.reduce((total, each) => total + koboIn(each), 0);
-
-const billings = new WeakMap<readonly Fields[], Billing>();
+const billings = new WeakMap<readonly BrovikProformaInvoice[], Billing>();
 
 interface Billing {
   count: number;
@@ -65,16 +42,16 @@ interface Billing {
  * What the business has billed and got, in naira, of all its proforma invoices. Added up once for each list,
  * as Home opens often.
  */
-export function billingOf(proformas: readonly Fields[]): Billing {
+export function billingOf(proformas: readonly BrovikProformaInvoice[]): Billing {
   const known = billings.get(proformas);
   if (known) return known;
   // The charges may have stayed when the price went back.
-  const billed = proformas.filter((each) => isBilled(each) || refunded(each) > 0);
+  const billed = proformas.filter((each) => isBilled(each) || refundedIn(each) > 0);
   const billing = {
     count: billed.length,
-    invoiced: sum(billed, invoiceBilled) / 100,
-    paid: sum(billed, invoicePaid) / 100,
-    outstanding: sum(billed, invoiceOutstanding) / 100,
+    invoiced: sumOf(billed, (each) => each.totalAmount - refundedIn(each)),
+    paid: sumOf(billed, (each) => each.paidAmount - refundedIn(each)),
+    outstanding: sumOf(billed, outstandingOf),
   };
   billings.set(proformas, billing);
   return billing;
@@ -124,7 +101,7 @@ function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
   const months = Array.from({ length: lastMonths }, (_, index) => ({
     start: startOfMonth(index),
     orders: 0,
-    collected: 0,
+    receipts: [] as WalletReceipt[],
   }));
   const end = startOfMonth(lastMonths);
   const monthOf = (time: number) =>
@@ -134,10 +111,9 @@ function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
     if (month) month.orders += 1;
   }
   for (const receipt of receipts) {
-    const month = monthOf(timeOf(receipt.paidAt || receipt.createdAt));
-    if (month) month.collected += receiptAmount(receipt);
+    monthOf(timeOf(receipt.paidAt || receipt.createdAt))?.receipts.push(receipt);
   }
-  return months.map((month) => ({ ...month, collected: month.collected / 100 }));
+  return months.map((month) => ({ ...month, collected: sumOf(month.receipts, collectedIn) }));
 }
 
 const isDone = (status: string) => ['delivered', 'completed'].includes(status);
@@ -174,30 +150,33 @@ export interface ClientContribution {
   openInvoices: number;
 }
 
+interface InvoicesOfClient extends Pick<ClientContribution, 'key' | 'name'> {
+  issued: BrovikOfficialInvoice[];
+  open: BrovikProformaInvoice[];
+}
+
 function contributionsOf({ invoices, proformas }: ReportRecords): ClientContribution[] {
-  const byClient = new Map<string, ClientContribution>();
+  const byClient = new Map<string, InvoicesOfClient>();
   const clientOf = (clientName: string, ...keys: (string | null)[]) => {
     const name = clientName || 'Client';
     const key = keys.find(Boolean) || name;
-    const blank = { key, name, invoiced: 0, outstanding: 0, openInvoices: 0 };
-    const client = byClient.get(key) ?? blank;
+    const client = byClient.get(key) ?? { key, name, issued: [], open: [] };
     byClient.set(key, client);
     return client;
   };
   for (const invoice of invoices) {
-    clientOf(invoice.clientName, invoice.clientUid).invoiced += invoiceTotal(invoice);
+    clientOf(invoice.clientName, invoice.clientUid).issued.push(invoice);
   }
   for (const invoice of proformas.filter(outstandingOf)) {
     const { clientName, clientUid, clientId, clientPhone } = invoice;
-    const client = clientOf(clientName, clientUid, clientId, clientPhone);
-    client.outstanding += invoiceOutstanding(invoice);
-    client.openInvoices += 1;
+    clientOf(clientName, clientUid, clientId, clientPhone).open.push(invoice);
   }
   return [...byClient.values()]
-    .map((client) => ({
-      ...client,
-      invoiced: client.invoiced / 100,
-      outstanding: client.outstanding / 100,
+    .map(({ key, name, issued, open }) => ({
+      ...{ key, name },
+      invoiced: sumOf(issued, ({ totalAmount }) => totalAmount),
+      outstanding: sumOf(open, outstandingOf),
+      openInvoices: open.length,
     }))
     .sort((one, other) => other.invoiced - one.invoiced);
 }
@@ -215,11 +194,11 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   const orders = records.orders.filter(isCounted);
   const invoices = records.invoices.filter(isCounted);
   const proformas = records.proformas.filter(isCounted);
-  const collected = sum(records.receipts.filter(isCounted), receiptAmount) / 100;
+  const collected = sumOf(records.receipts.filter(isCounted), collectedIn);
   // Of refunds alone, nothing.
   const paid = Math.max(collected, 0);
-  const outstanding = sum(proformas, invoiceOutstanding) / 100;
-  const invoiced = sum(invoices, invoiceTotal) / 100;
+  const outstanding = sumOf(proformas, outstandingOf);
+  const invoiced = sumOf(invoices, ({ totalAmount }) => totalAmount);
   const statuses = orders.map(({ status }) => status.toLowerCase());
 
   const ordersOfClients = new Map<string, number>();

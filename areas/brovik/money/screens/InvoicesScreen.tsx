@@ -25,7 +25,7 @@ import {
 } from '../../records/money/documents';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
-import { isUnverifiedBmReceipt } from '../../records/money/receipts';
+import { collectedIn } from '../../records/money/receipts';
 import { sumOf } from '../../records/money/sumOf';
 import { frame, openTab } from '../../workspace/frame';
 import type { Loader } from '../../workspace/jobs';
@@ -228,13 +228,7 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
       <SectionLabel>Financial Summary</SectionLabel>
       <Cells>
         <Cell large label="Outstanding" value={inNaira(sumOf(pis, outstandingOf))} />
-        <Cell
-          large
-          label="Collected"
-          value={inNaira(
-            sumOf(receipts, (each) => (isUnverifiedBmReceipt(each) ? 0 : each.amount)),
-          )}
-        />
+        <Cell large label="Collected" value={inNaira(sumOf(receipts, collectedIn))} />
         <Cell label="Proformas" value={isKnown ? pis.length : '—'} />
         <Cell label="Invoices Issued" value={isKnown ? invoices.length : '—'} />
       </Cells>

@@ -52,6 +52,12 @@ const proforma = {
   ...fieldsEach('fabricCost vatPct vatAmount balance grossAmount fgcPercent fgcAmount', amount),
   /** Of a garment of the market. */
   ...fieldsEach('deliveryFee dgcPercent dgcAmount', (name) => given(`.${name}`).number()),
+  /** "market_purchase" for a garment of the market. */
+  orderKind: filled('.orderKind'),
+  transactionOrigin: filled('transaction_origin', '.transactionOrigin'),
+  ...fieldsEach('garmentType description fittingDate deliveryDate', (name) =>
+    filled(`.${name}`).or(''),
+  ),
   currency: given('currency', '.currency'),
   orvantaServiceChargeEnabled: serviceCharge(
     'enabled',

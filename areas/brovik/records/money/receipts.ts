@@ -13,6 +13,10 @@ const table = 'cofra_payment_receipts';
 export const isUnverifiedBmReceipt = ({ receiptVerification, status }: Fields): boolean =>
   receiptVerification === 'participant_linked_unverified' || status === 'unverified';
 
+/** In naira, for totals of what the business got. A refund is below 0. */
+export const collectedIn = (receipt: WalletReceipt): number =>
+  isUnverifiedBmReceipt(receipt) ? 0 : receipt.amount;
+
 async function listUnverified(where: Fields, limit: number): Promise<WalletReceipt[]> {
   const rows = await listRows(table, { where, newest: 'created_at', limit });
   return rows.map(({ metadata }) => {

@@ -27,7 +27,9 @@ const inCopy = (name: string) => filled<number>(`.${name}`).number();
 
 /** Of a garment of the market. The server works them out. */
 const purchase = {
-  requestKind: filled('.requestKind', '.request_kind', '.requestType').or(''),
+  requestKind: filled('.requestKind', '.request_kind', '.requestType')
+    .text()
+    .change((kind) => kind.toLowerCase()),
   marketListingId: filled('.marketListingId', '.market_listing_id').or(''),
   marketListingSnapshot: filled<Fields>('.marketListingSnapshot'),
   marketPricingMode: filled('.marketPricingMode', '.market_pricing_mode').or(''),
