@@ -1,4 +1,4 @@
-import { type Fields, textOf } from '@/base/fields';
+import { textOf } from '@/base/fields';
 import { inSentence } from '@/base/inWords';
 import type { BrovikOrder } from '../records/work/orders';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
@@ -33,13 +33,14 @@ export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
 }
 
 export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder): string =>
-  garmentImage || textOf((garmentSnapshot as Fields).imageUri);
+  garmentImage || textOf(garmentSnapshot.imageUri);
 
 const isOver = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
 
 /** The client has got back what the business had of the payment, for an order or a sale. */
-export const isRefunded = ({ paymentStatus }: Fields): boolean => paymentStatus === 'refunded';
+export const isRefunded = ({ paymentStatus }: { paymentStatus: string }): boolean =>
+  paymentStatus === 'refunded';
 
 /** Nobody would pay for it a second time. */
 export const canReopen = (order: BrovikOrder): boolean => isOver(order) && !isRefunded(order);

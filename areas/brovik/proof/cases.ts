@@ -1,10 +1,10 @@
 import { failureOf, PlainFailure } from '@/base/failure';
-import { type Fields, fieldsOf } from '@/base/fields';
 import { md5OfFile } from '@/platform/security/fileHash';
 import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
 import {
   type AttachmentKind,
   addBrovikDisputeCaseAttachment,
+  type BrovikDisputeCase,
   type BrovikDisputeCaseThread,
   type CaseAttachment,
   createBrovikDisputeCase,
@@ -14,13 +14,13 @@ import {
   sendBrovikDisputeCaseMessage,
 } from '../records/proof/cases';
 import type { TransactionType } from '../records/proof/evidence';
+import type { Transaction } from '../records/proof/transactions';
 import { workspaceAlert } from '../workspace/alerts';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { settleCaseEvents } from './caseEvents';
 import { refreshTransactionEligibility } from './eligibility';
-import type { Transaction } from './films';
 
 interface Draft {
   text: string;
@@ -33,7 +33,7 @@ interface Cases {
   problemReport: { type: TransactionType; transaction: Transaction } | null;
   /** The case that shows. */
   openCaseId: string;
-  detail: Fields | null;
+  detail: BrovikDisputeCase | null;
   thread: BrovikDisputeCaseThread | null;
   /** Why it could not be loaded. */
   problem: string;
@@ -88,9 +88,10 @@ export function loadDisputeCase(workspace: Workspace, openCaseId: string): void 
 
 /** It may have ended while it was open. */
 export function closeDisputeCase(workspace: Workspace): void {
-  const { transaction_type: type, transaction_id: id } = fieldsOf(cases.of(workspace).detail?.case);
+  const { detail } = cases.of(workspace);
   cases.change(workspace, { openCaseId: '' });
-  if (id) void refreshTransactionEligibility(workspace, type as TransactionType, String(id));
+  if (!detail) return;
+  void refreshTransactionEligibility(workspace, detail.transactionType, detail.transactionId);
 }
 
 export const reloadCase = (workspace: Workspace): void =>

@@ -1,9 +1,10 @@
 import { formatDay } from '@/base/dates';
-import { type Fields, timeOf } from '@/base/fields';
+import { timeOf } from '@/base/fields';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
 import { serverNow } from '@/server/clock';
 import { listBrovikDisputeCasesForTransaction, type ReportedCase } from '../records/proof/cases';
 import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
+import type { Transaction } from '../records/proof/transactions';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
@@ -52,7 +53,7 @@ function inWords(remaining: number): string {
 /** One line on what a client can still do. */
 export function describeEligibility(
   type: TransactionType,
-  { receiptConfirmedAt }: Fields,
+  { receiptConfirmedAt }: Pick<Transaction, 'receiptConfirmedAt'>,
   found: BrovikTransactionEligibility | null | undefined,
 ): string {
   if (!found) {

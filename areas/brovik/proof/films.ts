@@ -14,14 +14,11 @@ import {
   insertBrovikTransactionEvidence,
   type TransactionType,
 } from '../records/proof/evidence';
-import { partiesOf } from '../records/proof/transactions';
+import { partiesOf, type Transaction } from '../records/proof/transactions';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import { tasksOf } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
-
-/** An order, or a sale of the market. */
-export type Transaction = Fields & { id: string };
 
 export interface KeptFilm {
   uri: string;
@@ -246,7 +243,7 @@ export async function storeFilm(
       sessionPresent: Boolean(sessionToken()),
       actorUid: me,
     },
-    metadata: { ...proof.metadata, deliveryMethod: transaction.deliveryMethod ?? null },
+    metadata: { ...proof.metadata, deliveryMethod: transaction.deliveryMethod },
     createdByUid: me,
   });
   rememberStored(workspace, key, evidence.id);

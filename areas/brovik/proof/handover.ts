@@ -5,27 +5,28 @@ import { isReadyToLeave } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { policies } from '../policies/policies';
 import type { TransactionType } from '../records/proof/evidence';
+import type { Transaction } from '../records/proof/transactions';
 import { updateMarketAgreementState } from '../records/showcase/sales';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
-import { films, forgetFilm, recordFilm, storeFilm, type Transaction, withFilm } from './films';
+import { films, forgetFilm, recordFilm, storeFilm, withFilm } from './films';
 
 type FilmRule = 'tbOriginalPackagingVideoRequired' | 'icReceiptOpeningVideoRequired';
 
 /** By the rules of the transaction, else by those of today. Without any, films are asked for. */
-function isFilmRequired(workspace: Workspace, transaction: object, rule: FilmRule): boolean {
-  const snapshot = fieldsOf(fieldsOf(transaction).policySnapshot);
+function isFilmRequired(workspace: Workspace, transaction: Transaction, rule: FilmRule): boolean {
+  const snapshot = fieldsOf(transaction.policySnapshot);
   const frozen = fieldsOf(fieldsOf(snapshot.disputeReturn).evidenceRequirements)[rule];
   if (typeof frozen === 'boolean') return frozen;
   return policies.of(workspace).disputeReturnPolicy?.evidence[rule] ?? true;
 }
 
 /** Whether the seller must film the packing before something may leave. */
-export const packagingVideoRequired = (workspace: Workspace, transaction: object): boolean =>
+export const packagingVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
   isFilmRequired(workspace, transaction, 'tbOriginalPackagingVideoRequired');
 
-export const receiptVideoRequired = (workspace: Workspace, transaction: object): boolean =>
+export const receiptVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
   isFilmRequired(workspace, transaction, 'icReceiptOpeningVideoRequired');
 
 export const hasLeft = ({ handoverStatus }: BrovikOrder): boolean =>
@@ -98,7 +99,7 @@ export async function recordPackagingEvidence(
     if (!evidenceId) {
       const film = await recordFilm(workspace, key, { isRetry, permissionNeeded });
       if (!film) return false;
-      const metadata = { orderReference: transaction.serialNo ?? null };
+      const metadata = { orderReference: 'serialNo' in transaction ? transaction.serialNo : null };
       const evidenceType = 'tb_original_packaging_video';
       const proof = { type, transaction, evidenceType, metadata } as const;
       evidenceId = (await storeFilm(workspace, key, film, proof)).id;

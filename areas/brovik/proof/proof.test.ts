@@ -71,7 +71,7 @@ test.each([
     'Return period is not yet configured by CC.',
   ],
 ] as const)('the time that is left for a complaint, %s %#', (type, found, words) => {
-  expect(describeEligibility(type, {}, found)).toEqual(words);
+  expect(describeEligibility(type, { receiptConfirmedAt: null }, found)).toEqual(words);
 });
 
 test.each([

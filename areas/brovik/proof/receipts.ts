@@ -1,5 +1,4 @@
 import { PlainFailure } from '@/base/failure';
-import { textOf } from '@/base/fields';
 import { clientOrders, visitClientOrders } from '../orders/clientOrders';
 import {
   confirmMarketReceiptWithEvidence,
@@ -7,6 +6,7 @@ import {
   getTransactionEvidenceByType,
   type TransactionType,
 } from '../records/proof/evidence';
+import { partiesOf, summaryOf, type Transaction } from '../records/proof/transactions';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import { sendBrovikPush } from '../workspace/telling/pushes';
@@ -18,7 +18,6 @@ import {
   recordFilm,
   rememberStored,
   storeFilm,
-  type Transaction,
   tellFilmStatus,
   withFilm,
 } from './films';
@@ -31,8 +30,6 @@ export const receipts = slice('receipts', () => ({
 export const receiptKey = (type: TransactionType, id: string): string => `receipt:${type}:${id}`;
 
 const evidenceType = 'ic_receipt_opening_video';
-
-const isConfirmed = (transaction: Transaction) => textOf(transaction.receiptConfirmedAt) !== '';
 
 /** The client's own film of opening it, also one from another phone. */
 async function findOpeningFilm(
@@ -59,7 +56,7 @@ export async function recoverReceiptEvidence(
   receipts.change(workspace, ({ receiptPanelOpen }) => ({
     receiptPanelOpen: { ...receiptPanelOpen, [key]: true },
   }));
-  if (isConfirmed(transaction)) return;
+  if (transaction.receiptConfirmedAt) return;
   try {
     if (await findOpeningFilm(workspace, type, transaction)) {
       const status = 'Opening video already stored · Confirm Receipt to continue';
@@ -85,7 +82,7 @@ export async function recordReceiptEvidence(
   isRetry = false,
 ): Promise<void> {
   const key = receiptKey(type, transaction.id);
-  if (isConfirmed(transaction)) {
+  if (transaction.receiptConfirmedAt) {
     const message = 'This receipt timestamp is already locked.';
     workspaceAlert(workspace, 'info', 'Receipt Already Confirmed', message);
     return;
@@ -100,7 +97,10 @@ export async function recordReceiptEvidence(
       transaction,
       evidenceType,
       prefix: 'receipt-',
-      metadata: { stage: 'original_receipt', transactionReference: transaction.serialNo ?? null },
+      metadata: {
+        stage: 'original_receipt',
+        transactionReference: summaryOf(transaction).reference,
+      },
     });
     return true;
   });
@@ -151,7 +151,7 @@ export async function confirmReceipt(
     visitClientOrders(workspace);
   } else {
     void workspace.refresh();
-    void sendBrovikPush(textOf(transaction.sellerUid), 'brovik-market-fulfilment', id);
+    void sendBrovikPush(partiesOf(type, transaction).sellerUid, 'brovik-market-fulfilment', id);
   }
   await refreshTransactionEligibility(workspace, type, id);
   tellFilmStatus(workspace, key, 'Receipt confirmed');

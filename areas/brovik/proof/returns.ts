@@ -1,8 +1,7 @@
 import { PlainFailure } from '@/base/failure';
-import type { Fields } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { clientOrders } from '../orders/clientOrders';
-import { orderOf } from '../orders/orders';
+import { completeOrder, orderOf } from '../orders/orders';
 import type { TransactionType } from '../records/proof/evidence';
 import {
   attachReturnEvidence,
@@ -14,21 +13,15 @@ import {
   type ReturnStage,
   submitReturnInspection,
 } from '../records/proof/returns';
+import type { Transaction } from '../records/proof/transactions';
+import { brovikMarketAgreementFromRow } from '../records/showcase/market';
 import { attempt } from '../requests/moves';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-import {
-  films,
-  forgetFilm,
-  recordFilm,
-  storeFilm,
-  type Transaction,
-  tellFilmStatus,
-  withFilm,
-} from './films';
+import { films, forgetFilm, recordFilm, storeFilm, tellFilmStatus, withFilm } from './films';
 
 export type InspectionForm = Required<BrovikReturnInspectionInput>;
 
@@ -88,13 +81,18 @@ export const findActiveReturn = (
 export const returnKey = (id: string, stage: ReturnStage): string => `return:${id}:${stage}`;
 export const inspectionKey = (id: string): string => `inspection:${id}`;
 
+/** Of a sale, and of an order that hasn't loaded, only what the return says. */
 function transactionOf(workspace: Workspace, returned: BrovikReturn): Transaction {
-  const { orderId, marketAgreementId, sellerUid, buyerUid } = returned;
-  const id = orderId || marketAgreementId;
-  const order =
+  const { transactionType, orderId: id, marketAgreementId, sellerUid, buyerUid } = returned;
+  if (transactionType === 'market') {
+    const sides = { seller_uid: sellerUid, buyer_uid: buyerUid };
+    return brovikMarketAgreementFromRow({ id: marketAgreementId, ...sides });
+  }
+  return (
     orderOf(workspace, id) ??
-    clientOrders.of(workspace).clientOrders.find((each) => each.id === id);
-  return order ?? { id, sellerUid, buyerUid, businessUid: sellerUid, clientUid: buyerUid };
+    clientOrders.of(workspace).clientOrders.find((each) => each.id === id) ??
+    completeOrder({ id, businessUid: sellerUid, clientUid: buyerUid })
+  );
 }
 
 const doneTexts: Record<ReturnStage, string> = {
@@ -246,4 +244,4 @@ export const applyReturnedInventoryDecision = (
   });
 
 /** "return evidence complete" */
-export const statusOfReturn = ({ status }: Fields): string => inWords(String(status || 'approved'));
+export const statusOfReturn = ({ status }: BrovikReturn): string => inWords(status || 'approved');

@@ -3,12 +3,12 @@ import { useEffect } from 'react';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { Button } from '@/ui/Button';
 import type { TransactionType } from '../../records/proof/evidence';
+import type { Transaction } from '../../records/proof/transactions';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { caseEvents } from '../caseEvents';
 import { loadDisputeCase } from '../cases';
 import { eligibility, refreshTransactionEligibility, transactionKey } from '../eligibility';
-import type { Transaction } from '../films';
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
-import { type Fields, fieldsOf, firstText, textOf, timeOf } from '@/base/fields';
+import { timeOf } from '@/base/fields';
 import { inSentence } from '@/base/inWords';
 import { openBrowser } from '@/platform/links/browser';
 import { pickDocument } from '@/platform/media/documentPicker';
@@ -27,7 +27,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import type { CaseAttachment, CaseMessage } from '../../records/proof/cases';
+import type { BrovikDisputeCase, CaseAttachment, CaseMessage } from '../../records/proof/cases';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
   addDisputeCaseAttachment,
@@ -41,7 +41,7 @@ import {
 import { Note } from './Note';
 
 /** "Fit problem" */
-const wordsOf = (code: unknown): string => inSentence(textOf(code)) || '—';
+const wordsOf = (code: string): string => inSentence(code) || '—';
 
 /** A reported problem, which both sides and the office follow. */
 export function DisputeCaseModal() {
@@ -61,20 +61,17 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
   const detail = useSlice(cases, (now) => now.detail);
   const thread = useSlice(cases, (now) => now.thread);
   const problem = useSlice(cases, (now) => now.problem);
-  const [report, ticket] = [fieldsOf(detail?.case), fieldsOf(detail?.ticket)];
-  const status = textOf(ticket.status) || 'new';
-  const title = firstText(report, 'case_reference') || firstText(ticket, 'case_reference');
   return (
     <Screen
       header={
         <ScreenHeader
-          title={title || 'Tovrin Case'}
-          note={`Tovrin parent case · ${wordsOf(status)}`}
+          title={detail?.caseReference || 'Tovrin Case'}
+          note={`Tovrin parent case · ${wordsOf(detail?.status ?? 'new')}`}
           onBack={onClose}
         />
       }
       footer={
-        ticket.is_open === false ? (
+        detail?.isOpen === false ? (
           <Text variant="note" color="mutedText" style={styles.ended}>
             This case has ended.
           </Text>
@@ -88,7 +85,7 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
       {thread && problem !== '' && <Banner kind="error" message={problem} />}
       {thread && (
         <>
-          <Summary report={report} />
+          {detail && <Summary report={detail} />}
           <FormalEvidence categories={thread.formalEvidence.map((each) => each.evidenceCategory)} />
           <Text variant="heading">Case Conversation</Text>
           <Text variant="note" color="mutedText">
@@ -111,24 +108,21 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
   );
 }
 
-const Summary = ({ report }: { report: Fields }) => (
+const Summary = ({ report }: { report: BrovikDisputeCase }) => (
   <Card style={styles.card}>
     <Text variant="overline" color="mutedText">
       Case summary
     </Text>
     <Facts
       facts={[
-        { label: 'I/C', value: firstText(report, 'customer_name') || '—' },
-        { label: 'T/B', value: firstText(report, 'tb_name') || '—' },
-        { label: 'Business', value: firstText(report, 'business_name') || '—' },
-        {
-          label: 'Transaction',
-          value: firstText(report, 'source_transaction_reference', 'transaction_id') || '—',
-        },
-        { label: 'Issue', value: wordsOf(report.issue_reason) },
-        { label: 'Requested remedy', value: wordsOf(report.requested_outcome) },
-        { label: 'Policy', value: `v${Number(report.policy_version) || 0}` },
-        { label: 'Opened', value: formatMoment(timeOf(report.opened_at)) || '—' },
+        { label: 'I/C', value: report.customerName || '—' },
+        { label: 'T/B', value: report.tbName || '—' },
+        { label: 'Business', value: report.businessName || '—' },
+        { label: 'Transaction', value: report.transactionReference || '—' },
+        { label: 'Issue', value: wordsOf(report.issueReason) },
+        { label: 'Requested remedy', value: wordsOf(report.requestedOutcome) },
+        { label: 'Policy', value: `v${report.policyVersion}` },
+        { label: 'Opened', value: formatMoment(timeOf(report.openedAt)) || '—' },
       ]}
     />
     <Note

@@ -1,9 +1,9 @@
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import type { TransactionType } from '../../records/proof/evidence';
+import type { Transaction } from '../../records/proof/transactions';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { openProblemReport } from '../cases';
-import type { Transaction } from '../films';
 
 interface ReportButtonProps {
   type: TransactionType;

@@ -13,11 +13,10 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { TransactionType } from '../../records/proof/evidence';
-import { summaryOf } from '../../records/proof/transactions';
+import { summaryOf, type Transaction } from '../../records/proof/transactions';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { cases, createDisputeCase, resetProblemReport } from '../cases';
 import { describeEligibility, eligibility, transactionKey } from '../eligibility';
-import type { Transaction } from '../films';
 import { issues, remedies } from '../problems';
 import { Note } from './Note';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { firstText, timeOf } from '@/base/fields';
+import { timeOf } from '@/base/fields';
 import { shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -9,6 +9,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { isRefunded } from '../../orders/orderFacts';
 import type { TransactionType } from '../../records/proof/evidence';
+import type { Transaction } from '../../records/proof/transactions';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
@@ -17,7 +18,6 @@ import {
   refreshTransactionEligibility,
   transactionKey,
 } from '../eligibility';
-import type { Transaction } from '../films';
 import { hasLeft } from '../handover';
 import {
   confirmReceipt,
@@ -118,16 +118,16 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   const { isBusy, isStored } = useFilm(key);
   const { waiting, begin, explanation, film } = texts[type];
   if (transaction.receiptConfirmedAt) {
-    const evidenceId = firstText(transaction, 'receiptEvidenceId');
+    const { receiptEvidenceId } = transaction;
     return (
       <Note
         isDone
         title="Receipt confirmed · timestamp locked"
         text={formatMoment(timeOf(transaction.receiptConfirmedAt))}
       >
-        {evidenceId !== '' && (
+        {receiptEvidenceId && (
           <Text variant="caption" color="mutedText">
-            Opening evidence: {shortIds(evidenceId)}
+            Opening evidence: {shortIds(receiptEvidenceId)}
           </Text>
         )}
       </Note>
@@ -175,7 +175,8 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
 
 function whyNothingComes(transaction: Transaction): string | undefined {
   if (isRefunded(transaction)) return 'You have got the money back. Nothing will be sent.';
-  if (transaction.status === 'cancelled') return 'This is cancelled. Nothing will be sent.';
+  if ('status' in transaction && transaction.status === 'cancelled')
+    return 'This is cancelled. Nothing will be sent.';
 }
 
 const styles = StyleSheet.create({

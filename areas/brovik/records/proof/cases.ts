@@ -1,4 +1,4 @@
-import { type Fields, isFields, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, isFields, textOf } from '@/base/fields';
 import {
   addCaseAttachment,
   createCase,
@@ -10,7 +10,14 @@ import {
   sendCaseMessage,
 } from '@/contract/tailoringProof';
 import { runProcedure } from '@/server/runProcedure';
-import { type Choice, fieldsEach, filled, mapFields } from '../mapping/choices';
+import {
+  type Choice,
+  fieldsEach,
+  filled,
+  given,
+  mapFields,
+  type RecordOf,
+} from '../mapping/choices';
 import type { TransactionType } from './evidence';
 
 const rowsIn = (answer: unknown): Fields[] =>
@@ -52,10 +59,27 @@ export async function listBrovikDisputeCasesForTransaction(
   }));
 }
 
-export const getBrovikDisputeCase = (id: string) => runProcedure(getCase, { p_ticket_id: id });
-
 const texts = <const Names extends string>(names: Names) =>
   fieldsEach(names, (_, column): Choice<string> => filled(column).or(''));
+
+/** Names with a dot are those of the office's ticket. */
+const disputeCase = {
+  transactionType: filled<TransactionType>('transaction_type').or<TransactionType>('order'),
+  ...texts('transactionId customerName tbName businessName'),
+  ...texts('issueReason requestedOutcome openedAt'),
+  caseReference: filled('case_reference', '.case_reference').or(''),
+  transactionReference: filled('source_transaction_reference', 'transaction_id').or(''),
+  policyVersion: filled('policy_version').number(),
+  status: filled('.status').or('new'),
+  isOpen: given<boolean>('.is_open').or(true),
+};
+
+export type BrovikDisputeCase = RecordOf<typeof disputeCase>;
+
+export async function getBrovikDisputeCase(id: string): Promise<BrovikDisputeCase> {
+  const answer = await runProcedure(getCase, { p_ticket_id: id });
+  return mapFields(disputeCase, fieldsOf(answer?.case), fieldsOf(answer?.ticket));
+}
 
 const message = texts('id senderUserId senderRole body sentAt deleteState');
 const attachment = texts(

@@ -1,6 +1,11 @@
-import { type Fields, fieldsOf } from '@/base/fields';
+import { fieldsOf } from '@/base/fields';
 import { filled, mapFields } from '../mapping/choices';
+import type { BrovikMarketAgreement } from '../showcase/market';
+import type { BrovikOrder } from '../work/orders';
 import type { TransactionType } from './evidence';
+
+/** An order, or a sale of the market. */
+export type Transaction = BrovikOrder | BrovikMarketAgreement;
 
 const text = (...names: string[]) => filled(...names).text();
 
@@ -35,11 +40,12 @@ const parties = {
   },
 };
 
-const listingOf = (transaction: Fields) => fieldsOf(transaction.listingSnapshot);
+const listingOf = (transaction: Transaction) =>
+  'listingSnapshot' in transaction ? fieldsOf(transaction.listingSnapshot) : {};
 
-export const summaryOf = (transaction: Fields) =>
+export const summaryOf = (transaction: Transaction) =>
   mapFields(summary, transaction, listingOf(transaction));
 
 /** Whose it is. The server checks this. */
-export const partiesOf = (type: TransactionType, transaction: Fields) =>
+export const partiesOf = (type: TransactionType, transaction: Transaction) =>
   mapFields(parties[type], transaction, listingOf(transaction));
