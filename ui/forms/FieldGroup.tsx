@@ -18,15 +18,23 @@ export function FieldGroup({ children }: PropsWithChildren) {
   );
 }
 
+interface FieldRowProps extends PropsWithChildren {
+  /** Of the width, one for each field. They are equal unless given. */
+  shares?: readonly number[];
+}
+
 /** Up to three short fields of a group side by side. */
-export function FieldRow({ children }: PropsWithChildren) {
+export function FieldRow({ shares, children }: FieldRowProps) {
   const colors = useColors();
   return (
     <View style={styles.row}>
       {Children.toArray(children).map((field, index) => (
         <View
           key={index}
-          style={[styles.cell, index > 0 && { borderLeftWidth: 1, borderColor: colors.border }]}
+          style={[
+            { flex: shares?.[index] ?? 1 },
+            index > 0 && { borderLeftWidth: 1, borderColor: colors.border },
+          ]}
         >
           {field}
         </View>
@@ -81,7 +89,6 @@ const { fontSize, fontWeight, lineHeight } = typeScale.body;
 const styles = StyleSheet.create({
   group: { borderWidth: 1, borderRadius: radii.medium, overflow: 'hidden' },
   row: { flexDirection: 'row' },
-  cell: { flex: 1 },
   field: {
     flexGrow: 1,
     justifyContent: 'center',

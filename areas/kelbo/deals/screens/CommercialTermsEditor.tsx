@@ -67,7 +67,7 @@ export function CommercialTermsEditor({
               value={label}
               onChangeText={(text) => change({ label: text })}
             />
-            <FieldRow>
+            <FieldRow shares={[5, 7]}>
               <PromptField
                 prompt={`${name} quantity`}
                 inputMode="numeric"

@@ -85,6 +85,8 @@ const styles = StyleSheet.create({
     height,
     marginTop: -height * middle.y,
     opacity: 0.6,
+    // The outer ends lie beside the screen, which must not get wider by them.
+    overflow: 'hidden',
     pointerEvents: 'none',
   },
   line: { position: 'absolute', height: 1 },
