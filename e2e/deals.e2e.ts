@@ -99,10 +99,7 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await press(provider, 'Send counteroffer');
   await see(provider, 'Counteroffer sent.');
 
-  // The buyer can't withdraw what is no longer the newest offer.
-  await press(buyer, 'Withdraw offer');
-  await press(buyer, 'Confirm withdraw offer');
-  await see(buyer, 'There is a newer offer now.');
+  // The buyer, who waits for it, need not reload.
   await see(buyer, 'Offer 2 · Provider · Open counteroffer');
   await picture(buyer, 'counteroffer');
   await press(buyer, 'Accept offer');

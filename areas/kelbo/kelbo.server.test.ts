@@ -117,6 +117,30 @@ test('an enquiry reaches the queue for its purpose, is handed on there, and answ
   expect(sent).toMatchObject([{ id: enquiryId, status: 'responded' }]);
 });
 
+test('words that were changed after a lost answer take the place of the first, until they are read', async () => {
+  const { actInKelboCapacity, asOneself, enquirySubmit } = customer;
+  const submit = (id: number, subject: string, ...earlier: number[]) =>
+    actInKelboCapacity(asOneself, enquirySubmit, {
+      ...asked,
+      businessId: business,
+      requestId: uuidOf(id),
+      replaces: earlier.map(uuidOf),
+      subject,
+    });
+  const received = async () => {
+    const enquiries = await inboxOf(owner);
+    return enquiries.filter(({ subject }) => subject.endsWith('caps'));
+  };
+  await submit(11, '40 caps');
+  await submit(12, '45 caps', 11);
+  await submit(12, '45 caps', 11);
+  const [enquiry, ...others] = await received();
+  expect([enquiry?.subject, others]).toEqual(['45 caps', []]);
+  await owner.actInKelboCapacity(asBusiness, owner.enquiryThread, { enquiryId: enquiry?.id ?? '' });
+  await submit(13, '50 caps', 11, 12);
+  expect((await received()).map(({ subject }) => subject)).toEqual(['50 caps', '45 caps']);
+});
+
 test('people act only for businesses that let them, and only within their permissions', async () => {
   const denied = customer.actInKelboCapacity(asBusiness, customer.enquiryInbox);
   await expect(denied).rejects.toBeInstanceOf(customer.KelboCapacityDenied);

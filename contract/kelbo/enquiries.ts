@@ -6,6 +6,7 @@ import {
   nullable,
   nullish,
   object,
+  optional,
   record,
   string,
   uuid,
@@ -72,7 +73,13 @@ export const enquiryThread = kelboAction('enquiry.thread', {
   reply: responses,
 });
 export const enquirySubmit = kelboAction('enquiry.submit', {
-  request: { businessId: string, requestId: uuid, ...letter },
+  request: {
+    businessId: string,
+    requestId: uuid,
+    /** Tries with other words, whose answers were lost. */
+    replaces: optional(array(uuid)),
+    ...letter,
+  },
 });
 export const enquiryReply = kelboAction('enquiry.reply', {
   request: { enquiryId: string, message: string },

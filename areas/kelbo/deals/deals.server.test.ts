@@ -297,9 +297,11 @@ test('a business reads how many cases wait for its answer or signature', async (
   await meet();
   const waiting = async () =>
     (await owner.kelboRequest(owner.actingCapacity, {})).companyContexts[0]?.waiting;
-  const { buyer, provider } = await quote('Waiting');
+  const asked = sidesOf(await askForPrice('Opening hours'));
   expect(await waiting()).toBe(1);
-  await provider(owner.enquiryReply, { message: 'See the quotation.' });
+  await asked.provider(owner.enquiryReply, { message: 'From nine to five.' });
+  expect(await waiting()).toBe(0);
+  const { buyer, provider } = await quote('Waiting');
   expect(await waiting()).toBe(0);
   const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
   await buyer(customer.bargainStart, start);

@@ -12,7 +12,7 @@ import {
   replyToEnquiry,
   submitEnquiry as submitEnquiryPath,
 } from '@/contract/kelbo/enquiries';
-import { createRequestKey } from '@/server/sendOnce';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { pageState } from '@/store/pageState';
 import { actInKelboCapacity, KelboCapacityDenied, kelboRequest } from '../service/kelboService';
 import { type Desk, select, visitState } from '../workspace/desk';
@@ -80,6 +80,18 @@ export async function openEnquiryThread(
   }
 }
 
+/** Shows what others have answered since, here and in the lists. */
+export async function followThread(desk: Desk, enquiryId: string): Promise<void> {
+  const thread = threadOf(desk);
+  const before = thread.getState();
+  if (!before.responses) return;
+  const responses = await loadResponses(desk, enquiryId).catch(() => null);
+  if (thread.getState() !== before || !responses) return;
+  if (responses.length === before.responses.length) return;
+  thread.setState({ responses });
+  await desk.load();
+}
+
 export const sendEnquiryReply = (
   desk: Desk,
   enquiry: KelboEnquiry,
@@ -97,10 +109,6 @@ export const sendEnquiryReply = (
       : kelboRequest(replyToEnquiry, reply));
     onSent();
     if (!isCurrent()) return;
-    const { selection } = desk.store.getState();
-    if (selection?.kind === 'enquiry-thread') {
-      select(desk, { ...selection, data: { ...selection.data, status: 'responded' } });
-    }
     // The reply is there, even if the conversation can't be loaded again.
     const responses = await loadResponses(desk, enquiry.id).catch((error) => {
       console.warn('[Kelbo] conversation', error);
@@ -108,20 +116,26 @@ export const sendEnquiryReply = (
     if (responses) thread.setState({ responses });
   }, 'Reply recorded on this enquiry.');
 
-const keyOfVisit = pageState(createRequestKey);
-const requestKeyOf = ({ store }: Desk) => keyOfVisit(store.getState().visit);
-
-export function cancelEnquiry(desk: Desk): void {
-  requestKeyOf(desk).forget();
-  select(desk, null);
+export interface EnquiryDraft {
+  purpose: string;
+  subject: string;
+  message: string;
+  /** As what it was sent, while nobody knows whether it has arrived. */
+  sent: SentRequest | null;
 }
 
-export const emptyEnquiry = { purpose: 'general', subject: '', message: '' };
+export const emptyEnquiry: EnquiryDraft = {
+  purpose: 'general',
+  subject: '',
+  message: '',
+  sent: null,
+};
 
 export const submitEnquiry = (
   desk: Desk,
   business: KelboBusiness,
-  { purpose, ...typed }: typeof emptyEnquiry,
+  { purpose, sent: kept, ...typed }: EnquiryDraft,
+  keep: (sent: SentRequest) => void,
   onSent: () => void,
 ) =>
   desk.run(async () => {
@@ -132,12 +146,15 @@ export const submitEnquiry = (
     const letter = { purpose, subject, message };
     const { acting } = desk;
     await (acting
-      ? actInKelboCapacity(acting, enquirySubmit, {
-          businessId: business.id,
-          requestId: requestKeyOf(desk).of(acting, business.id, letter),
-          ...letter,
-        })
+      ? sendOnce([acting, business.id, letter], { kept, keep }, ({ id, earlier }) =>
+          actInKelboCapacity(acting, enquirySubmit, {
+            businessId: business.id,
+            requestId: id,
+            replaces: [...earlier],
+            ...letter,
+          }),
+        )
       : kelboRequest(submitEnquiryPath, { to_business_id: business.id, ...letter }));
     onSent();
-    cancelEnquiry(desk);
+    select(desk, null);
   }, 'Enquiry submitted.');

@@ -45,7 +45,7 @@ export interface DeskState extends WorkspaceLists {
   isLoading: boolean;
   /** What the last load lacks. */
   failures: readonly SectionName[];
-  /** One line above the content, until the person takes it away. */
+  /** One line above the content, until the person takes it away or goes on. */
   notice: string;
   selection: WorkspaceSelection | null;
   isMoreOpen: boolean;
@@ -210,7 +210,7 @@ export async function openOwnBusinesses(desk: Desk): Promise<boolean> {
 }
 
 export const select = ({ store }: Desk, selection: WorkspaceSelection | null) =>
-  store.setState({ selection });
+  store.setState({ selection, notice: '' });
 
 /** A room's part of the way back. Returns whether there was something to close. */
 export type BackStep = (desk: Desk) => boolean;

@@ -11,6 +11,7 @@ import { type DealSelection, openDestination, select } from '../../workspace/des
 import { Divider, PanelCard } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
+import { useFollowing } from '../../workspace/screens/useFollowing';
 import type { DraftSectionProps } from '../draftSteps';
 import { actingOf } from '../record';
 import { DealHead, DealList } from './DealList';
@@ -18,7 +19,7 @@ import { FinalizationSection } from './FinalizationSection';
 import { ReviewSection } from './ReviewSection';
 import { SigningSection } from './SigningSection';
 import { Moment, TermsBlock } from './TermsBlock';
-import { useFollowing, useRecord } from './useRecord';
+import { useRecord } from './useRecord';
 import { WitnessInvitations } from './WitnessInvitations';
 
 const failure = 'Agreement unavailable.';

@@ -59,10 +59,12 @@ interface BargainDetailProps {
 export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDetailProps) {
   const desk = useDesk();
   const acting = actingOf(desk);
-  const [pending, setPending] = useState<Pending | null>(null);
+  const [asked, setAsked] = useState<Pending | null>(null);
   const [showsHistory, setShowsHistory] = useState(false);
   const { caseId, side, quote, versions, acceptedOffer } = detail;
   const [current, ...older] = versions;
+  // Nobody confirms an answer to an offer that another one has replaced.
+  const pending = asked?.version === current?.version ? asked : null;
   const [editing, setEditing, dropEditing] = useDraft<Editing | null>(
     draftName(desk, `offer:${caseId}:${side}`),
     null,
@@ -121,7 +123,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         actInKelboCapacity(acting, action, { ...deal, requestId, expectedVersion: version }),
       success,
     );
-    setPending(null);
+    setAsked(null);
   }
 
   async function openAgreement() {
@@ -137,7 +139,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         kind={isMain ? 'filled' : 'outlined'}
         label={answers[answer].name}
         disabled={isBlocked}
-        onPress={() => setPending({ answer, version: current.version })}
+        onPress={() => setAsked({ answer, version: current.version })}
       />
     );
   const isIdle = !editing && !pending;
@@ -235,7 +237,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
           isBusy={isBusy}
           isDisabled={hasExpired}
           onConfirm={() => void confirm(pending)}
-          onCancel={() => setPending(null)}
+          onCancel={() => setAsked(null)}
         />
       )}
       <Button
@@ -245,7 +247,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         disabled={isBlocked}
         onPress={() => {
           dropEditing();
-          setPending(null);
+          setAsked(null);
           void record.load();
         }}
       />

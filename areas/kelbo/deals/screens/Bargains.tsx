@@ -6,6 +6,7 @@ import { type DealSelection, select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
+import { useFollowing } from '../../workspace/screens/useFollowing';
 import { actingOf } from '../record';
 import { BargainDetail } from './BargainDetail';
 import { DealList } from './DealList';
@@ -42,6 +43,7 @@ function Bargain({ deal: { caseId, side } }: { deal: DealSelection }) {
     failure,
     reloadHint: 'Reload to see the latest bargain.',
   });
+  useFollowing(record.follow, value !== null && !value.acceptedOffer);
   return (
     <>
       <Button compact kind="outlined" label="Back to bargains" onPress={() => select(desk, null)} />

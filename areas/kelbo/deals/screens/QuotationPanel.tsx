@@ -21,6 +21,7 @@ import { Divider } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
+import { useFollowing } from '../../workspace/screens/useFollowing';
 import { actingOf } from '../record';
 import { type CommercialTermsForm, draftTerms, money, startForm } from '../terms';
 import { CommercialTermsEditor } from './CommercialTermsEditor';
@@ -86,13 +87,17 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
     draftName(desk, `quotation:${enquiryId}:${caseRevision}`),
     null,
   );
-  const [pending, setPending] = useState<Pending | null>(null);
+  const [asked, setAsked] = useState<Pending | null>(null);
   const { record, value, message, isLoading, isBusy, isBlocked } = useRecord({
     load: () => actInKelboCapacity(acting, quoteDetails, { enquiryId, perspective: side }),
     failure: 'Unable to open the quotation.',
     reloadHint: 'Reload to see the latest quotation.',
   });
+  useFollowing(record.follow, value !== null);
   const newest = value?.versions[0];
+  // Nobody confirms a step on what has been replaced since.
+  const seen = asked?.action === 'issue' ? value?.revision : newest?.version;
+  const pending = asked?.expected === seen ? asked : null;
   const hasExpired = useHasPassed(newest?.status === 'issued' ? newest.expiresAt : undefined);
   const isIssued = newest?.status === 'issued' && !hasExpired;
 
@@ -127,11 +132,11 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
           : actInKelboCapacity(acting, decide, { enquiryId, requestId, expectedVersion: expected }),
       actions[action].success,
     );
-    setPending(null);
+    setAsked(null);
   }
 
   async function reload() {
-    setPending(null);
+    setAsked(null);
     const now = await record.load();
     // What was typed stays, and can now be saved over the newer draft.
     if (now) setEditing((open) => open && { ...open, revision: now.revision });
@@ -180,7 +185,7 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
               isNewer={editing !== null && value.revision !== editing.firstRevision}
               isEditing={editing !== null}
               disabled={isBlocked}
-              onIssue={() => setPending({ action: 'issue', expected: value.revision })}
+              onIssue={() => setAsked({ action: 'issue', expected: value.revision })}
               onEdit={() => {
                 const { currency, revision, draft } = value;
                 const form = startForm(currency, draft ?? newest?.terms);
@@ -219,14 +224,14 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
               <Button
                 label="Accept quotation"
                 disabled={isBlocked}
-                onPress={() => setPending({ action: 'accept', expected: newest.version })}
+                onPress={() => setAsked({ action: 'accept', expected: newest.version })}
               />
               <Button
                 compact
                 kind="outlined"
                 label="Decline quotation"
                 disabled={isBlocked}
-                onPress={() => setPending({ action: 'decline', expected: newest.version })}
+                onPress={() => setAsked({ action: 'decline', expected: newest.version })}
               />
             </>
           )}
@@ -238,7 +243,7 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
               isBusy={isBusy}
               isDisabled={pending.action !== 'issue' && !isIssued}
               onConfirm={() => void confirm(pending)}
-              onCancel={() => setPending(null)}
+              onCancel={() => setAsked(null)}
             />
           )}
         </>

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 
-import { isInForeground } from '@/platform/app/appState';
 import { serverNow } from '@/server/clock';
 import { useTaskOf } from '@/store/useTask';
 import { useDesk } from '../../workspace/screens/useDesk';
@@ -25,20 +24,6 @@ export function useRecord<Value>(source: RecordSource<Value>, revision = '') {
     void record.follow();
   }, [record, revision, isBlocked]);
   return { ...state, record, isBusy, isBlocked };
-}
-
-/** In milliseconds. */
-const followInterval = 5000;
-
-/** Asks again and again while the person waits for others. */
-export function useFollowing(follow: () => Promise<unknown>, isWaiting: boolean): void {
-  useEffect(() => {
-    if (!isWaiting) return undefined;
-    const timer = setInterval(() => {
-      if (isInForeground()) void follow();
-    }, followInterval);
-    return () => clearInterval(timer);
-  }, [follow, isWaiting]);
 }
 
 /** The longest time that timers can wait. */

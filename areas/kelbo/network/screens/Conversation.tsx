@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -11,19 +12,26 @@ import { spacing } from '@/ui/theme';
 import { draftName, select } from '../../workspace/desk';
 import { Divider, PanelCard, PanelInput } from '../../workspace/screens/kit';
 import { type CaseSectionProps, useRoomScreens } from '../../workspace/screens/roomScreens';
-import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
-import { sendEnquiryReply, threadOf } from '../enquiries';
+import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
+import { useFollowing } from '../../workspace/screens/useFollowing';
+import { followThread, sendEnquiryReply, threadOf } from '../enquiries';
 import { Partners } from './Enquiries';
 
 /** An open enquiry, with what has come of it. */
 export function Conversation({
-  selection: { data: enquiry, perspective },
+  selection: { data, perspective },
 }: {
   selection: { data: KelboEnquiry; perspective: CaseSectionProps['perspective'] };
 }) {
   const desk = useDesk();
   const sections = useRoomScreens().flatMap(({ caseSections }) => caseSections ?? []);
   const { responses, isLoading } = useStore(threadOf(desk));
+  // The lists are newer than what was opened.
+  const enquiry = useDeskState(
+    ({ sent, received }) => [...sent, ...received].find(({ id }) => id === data.id) ?? data,
+  );
+  const follow = useCallback(() => followThread(desk, data.id), [desk, data.id]);
+  useFollowing(follow, true);
   const { subject, status, message } = enquiry;
   return (
     <PanelCard>

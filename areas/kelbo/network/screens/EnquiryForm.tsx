@@ -1,13 +1,14 @@
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import { KELBO_PURPOSES } from '@/contract/kelbo/enquiries';
+import type { SentRequest } from '@/server/sendOnce';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
-import { draftName } from '../../workspace/desk';
+import { draftName, select } from '../../workspace/desk';
 import { PanelCard, PanelInput } from '../../workspace/screens/kit';
 import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
-import { cancelEnquiry, emptyEnquiry, submitEnquiry } from '../enquiries';
+import { emptyEnquiry, submitEnquiry } from '../enquiries';
 import { nameOf } from '../matches';
 
 /** Writes to a business. */
@@ -18,6 +19,7 @@ export function EnquiryForm({ selection }: { selection: { data: KelboBusiness } 
     draftName(desk, `enquiry:${selection.data.id}`),
     emptyEnquiry,
   );
+  const keepSent = (sent: SentRequest) => setLetter((now) => ({ ...now, sent }));
   return (
     <PanelCard>
       <Text variant="heading">{`Contact ${nameOf(selection.data)}`}</Text>
@@ -44,14 +46,14 @@ export function EnquiryForm({ selection }: { selection: { data: KelboBusiness } 
       <Button
         label="Submit enquiry"
         busy={isBusy}
-        onPress={() => submitEnquiry(desk, selection.data, letter, dropLetter)}
+        onPress={() => submitEnquiry(desk, selection.data, letter, keepSent, dropLetter)}
       />
       <Button
         kind="outlined"
         label="Cancel"
         onPress={() => {
           dropLetter();
-          cancelEnquiry(desk);
+          select(desk, null);
         }}
       />
     </PanelCard>

@@ -93,13 +93,14 @@ language sql stable as $$
     )
 $$;
 
--- How many cases wait for a business, as one of its people sees them: enquiries without an answer, and
--- offers and signatures of buyers.
+-- How many cases wait for a business, as one of its people sees them: enquiries without an answer or a
+-- quotation, and offers and signatures of buyers.
 create function kelbo_waiting_cases(business uuid, representative uuid) returns integer
 language sql stable as $$
   select count(*)::integer from (
     select id, department_id from kelbo_enquiries
     where to_business_id = business and status <> 'responded'
+      and not exists (select from kelbo_quotations where enquiry_id = kelbo_enquiries.id)
     union
     select enquiry.id, department_id from kelbo_offers
     join kelbo_enquiries enquiry on enquiry.id = enquiry_id

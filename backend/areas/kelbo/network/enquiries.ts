@@ -30,6 +30,7 @@ const repetition = `interval '5 minutes'`;
 interface Letter {
   businessId: string;
   requestId?: string;
+  replaces?: string[];
   purpose: string;
   subject: string;
   message: string;
@@ -54,7 +55,7 @@ function requireShort(message: string, subject = ''): void {
 }
 
 async function submit(database: Database, me: string, sender: string, letter: Letter) {
-  const { businessId, requestId = null, purpose } = letter;
+  const { businessId, requestId = null, replaces = [], purpose } = letter;
   const [subject, message] = [letter.subject.trim(), letter.message.trim()];
   if (!subject || !message) {
     throw new Refusal(422, 'empty', 'An enquiry needs a subject and a message.');
@@ -73,23 +74,33 @@ async function submit(database: Database, me: string, sender: string, letter: Le
     throw new Refusal(409, 'own_business', 'This is your own business.');
   }
   await inTurn(database, me, async (transaction) => {
+    // Until the business opens it, an enquiry can still become what its sender has made of it since.
     await transaction.query(
-      `with stored as (
+      `with replaced as (
+         update kelbo_enquiries set request_id = $4, purpose = $5, subject = $6, message = $7,
+           department_id = kelbo_queue_for($3, $5)
+         where from_user_id = $2 and sender = $1 and to_business_id = $3
+           and request_id = any ($8::uuid[]) and status = 'sent'
+         returning id, department_id
+       ),
+       added as (
          insert into kelbo_enquiries (sender, from_user_id, to_business_id, request_id, purpose,
            subject, message, department_id)
          select $1, $2, $3, $4, $5, $6, $7, kelbo_queue_for($3, $5)
-         where not exists (
+         where not exists (select from replaced) and not exists (
            select from kelbo_enquiries
            where from_user_id = $2 and (request_id = $4 or sender = $1 and to_business_id = $3
              and purpose = $5 and subject = $6 and message = $7
              and created_at > now() - ${repetition})
          )
          returning id, department_id
-       )
+       ),
+       stored as (select * from replaced union all select * from added)
        insert into kelbo_case_history (enquiry_id, revision, action, department_name)
        select stored.id, 1, 'case.routed', coalesce(name, 'General queue')
-       from stored left join kelbo_departments department on department.id = department_id`,
-      [sender, me, businessId, requestId, purpose, subject, message],
+       from stored left join kelbo_departments department on department.id = department_id
+       on conflict (enquiry_id, revision) do update set department_name = excluded.department_name`,
+      [sender, me, businessId, requestId, purpose, subject, message, replaces],
     );
   });
 }
