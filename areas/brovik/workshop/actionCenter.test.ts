@@ -8,6 +8,7 @@ import { subletNotices } from '../partners/subletNotices';
 import { sublets } from '../partners/sublets';
 import { caseEvents } from '../proof/caseEvents';
 import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
+import { noticeOf } from '../records/people/notices';
 import { brovikJobRequestFromRow } from '../records/work/jobRequests';
 import { fromSubletNotificationRow, subletOf } from '../records/work/sublets';
 import { jobRequests } from '../requests/jobRequests';
@@ -61,12 +62,8 @@ test('the Action Center lists what needs the business, and remembers what was do
       invoice('draft', { balance: 5000, delivery_status: 'draft' }),
     ],
   });
-  const notice = (id: string, type: string, more: object = {}) => ({
-    id,
-    type,
-    createdAt: 5,
-    ...more,
-  });
+  const notice = (id: string, type: string, more: object = {}) =>
+    noticeOf({ id, type, createdAt: 5, ...more });
   actionCenter.change(workspace, {
     receivedNotices: [
       notice('N1', 'cofra_payment_received', { priority: 'URGENT', title: 'Paid' }),
@@ -135,7 +132,7 @@ test('what was answered elsewhere or overtaken needs nobody any more', () => {
   jobRequests.change(workspace, {
     jobRequests: [request('R1', 'tailor_accepted'), request('R2', 'client_countered')],
   });
-  const asked = { type: 'brovik_job_request', createdAt: 5 };
+  const asked = noticeOf({ type: 'brovik_job_request', createdAt: 5 });
   actionCenter.change(workspace, {
     receivedNotices: [
       { ...asked, id: 'taken', sourceId: 'R1' },

@@ -1,4 +1,4 @@
-import { type Fields, firstText, isSame, timeOf } from '@/base/fields';
+import { isSame } from '@/base/fields';
 import {
   businessHandshakes,
   pendingHandshakesLoader,
@@ -6,7 +6,7 @@ import {
 import { orderOf } from '../orders/orders';
 import { markSubletNotice } from '../partners/subletNotices';
 import { markCaseEvent } from '../proof/caseEvents';
-import { changeRow, listRows } from '../records/mapping/rows';
+import { type BrovikNotice, listReceivedNotices, markNoticeRead } from '../records/people/notices';
 import { incomingRequestOf } from '../requests/jobRequests';
 import { isOpenRequest } from '../requests/stages';
 import type { BrovikActionItem } from '../workspace/actionItems';
@@ -36,14 +36,12 @@ export interface ListedActionItem extends BrovikActionItem {
   lifecycleStatus: ActionStatus;
 }
 
-const noticesTable = 'items';
-
 /** What needs the business, and what the person has done about it. */
 export const actionCenter = slice(
   'actionCenter',
   () => ({
     /** What others have told the person, as a business or as a client. */
-    receivedNotices: [] as Fields[],
+    receivedNotices: [] as BrovikNotice[],
     /** By the item's id. */
     actionCenterLifecycle: {} as Record<string, Lifecycle>,
   }),
@@ -53,12 +51,8 @@ export const actionCenter = slice(
 export const noticesLoader = loader({
   what: 'notices',
   inputs: () => [],
-  load: ({ me }) =>
-    listRows(noticesTable, { where: { owner_id: me }, newest: 'created_at', limit: 100 }),
-  take: (workspace, rows) =>
-    actionCenter.change(workspace, {
-      receivedNotices: rows.filter(({ sender_uid: sender }) => sender !== workspace.me),
-    }),
+  load: ({ me }) => listReceivedNotices(me),
+  take: (workspace, receivedNotices) => actionCenter.change(workspace, { receivedNotices }),
   watch: ({ me }) => ({ items: `owner_id=eq.${me}` }),
 });
 
@@ -103,27 +97,23 @@ function isAnswered(workspace: Workspace, target: string, id: string): boolean {
   return !pending.some((handshake) => handshake.id === id);
 }
 
-function itemOf(workspace: Workspace, notice: Fields): BrovikActionItem | null {
-  const type = firstText(notice, 'type');
+/** Only what the business has noted itself names a client. */
+type ShownNotice = BrovikNotice & Pick<BrovikActionItem, 'clientName' | 'clientPhone'>;
+
+function itemOf(workspace: Workspace, notice: ShownNotice): BrovikActionItem | null {
+  const { id, type, title, message, sourceId, priority, createdAt, read } = notice;
   const route = routes.find(([types]) => types.test(type))?.[1];
   if (!route) return null;
-  const sourceId = firstText(notice, 'sourceId');
   const target = sourceId && Object.hasOwn(openedBy, type) && openedBy[type];
   return {
-    id: firstText(notice, 'id'),
-    type,
-    title: firstText(notice, 'title') || 'Notification',
-    message: firstText(notice, 'message'),
-    clientName: firstText(notice, 'clientName'),
-    clientPhone: firstText(notice, 'clientPhone'),
-    priority: firstText(notice, 'priority') || 'normal',
-    createdAt: timeOf(notice.createdAt ?? notice.created_at) || 0,
+    ...{ id, type, title, message, priority, createdAt, read },
+    clientName: notice.clientName,
+    clientPhone: notice.clientPhone,
     sourceId: sourceId || null,
     ...(target && {
       opens: [target, sourceId] as const,
       isResolved: isAnswered(workspace, target, sourceId),
     }),
-    read: notice.read === true,
     ...route,
   };
 }
@@ -137,10 +127,8 @@ export const notices: ActionSource = (workspace) => {
     .filter(({ type }) => !['order_ready', 'order_cancelled', 'order_reopened'].includes(type));
   const received = actionCenter
     .of(workspace)
-    .receivedNotices.filter((notice) => !isForClients(notice))
-    // They name whom they went to, which is the business itself.
-    .map((notice) => ({ ...notice, clientName: '', clientPhone: '' }));
-  return [...received, ...own].flatMap((notice) => itemOf(workspace, { ...notice }) ?? []);
+    .receivedNotices.filter((notice) => !isForClients(notice));
+  return [...received, ...own].flatMap((notice) => itemOf(workspace, notice) ?? []);
 };
 
 const levels: Readonly<Record<string, number>> = { urgent: 0, high: 0, low: 2 };
@@ -186,7 +174,7 @@ export function actionItemsOf(workspace: Workspace): readonly ListedActionItem[]
 function markRead(workspace: Workspace, id: string, readAt: number): void {
   const { receivedNotices } = actionCenter.of(workspace);
   if (!receivedNotices.some((notice) => notice.id === id && !notice.read)) return;
-  changeRow(noticesTable, { id }, { read: true, readAt }).catch((error) =>
+  markNoticeRead(id, readAt).catch((error) =>
     console.warn('[BrovikManagerNative] Action Center read sync failed', error),
   );
 }

@@ -1,6 +1,6 @@
-import { type Fields, firstText } from '@/base/fields';
 import { clientCenter, isPayable } from '../money/clientCenter';
 import { clientOrders, requestIdOf } from '../orders/clientOrders';
+import type { BrovikNotice } from '../records/people/notices';
 import { jobRequests } from '../requests/jobRequests';
 import { termsOf } from '../requests/terms';
 import { openTab } from '../workspace/frame';
@@ -31,14 +31,13 @@ const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKe
 };
 
 /** People find these on their client's side, also if they have a business. */
-export const isForClients = (notice: Fields): boolean =>
-  Object.hasOwn(places, firstText(notice, 'type'));
+export const isForClients = ({ type }: Pick<BrovikNotice, 'type'>): boolean =>
+  Object.hasOwn(places, type);
 
 /** Whether things have gone on since: the terms are answered, the invoice is paid, the order is there. */
-export function isOutdated(workspace: Workspace, notice: Fields): boolean {
-  const id = firstText(notice, 'sourceId');
+export function isOutdated(workspace: Workspace, { type, sourceId: id }: BrovikNotice): boolean {
   const { clientOrders: orders } = clientOrders.of(workspace);
-  switch (notice.type) {
+  switch (type) {
     case 'brovik_proforma_invoice':
       return clientCenter
         .of(workspace)
@@ -59,9 +58,8 @@ export function isOutdated(workspace: Workspace, notice: Fields): boolean {
   }
 }
 
-export function openNoticed(workspace: Workspace, notice: Fields): void {
-  const place = places[firstText(notice, 'type')];
-  const id = firstText(notice, 'sourceId');
+export function openNoticed(workspace: Workspace, { type, sourceId: id }: BrovikNotice): void {
+  const place = places[type];
   if (place === 'case') return showTarget(workspace, 'brovik_dispute_case', id);
   if (place === 'order') {
     const opened = {

@@ -1,8 +1,7 @@
-import type { Fields } from '@/base/fields';
 import type { BrovikTabKey } from './tabs';
 
 /** Something that the business should look at. */
-export interface BrovikActionItem extends Fields {
+export interface BrovikActionItem {
   /** Stays the same while the matter does: what the person did about it is kept under this id. */
   id: string;
   type: string;
@@ -14,6 +13,10 @@ export interface BrovikActionItem extends Fields {
   actionTab: BrovikTabKey;
   actionLabel: string;
   sourceModule: string;
+  /** Whom it is about. */
+  clientName?: string;
+  clientPhone?: string;
+  read?: boolean;
   /** Of the order, invoice or transaction. */
   sourceId?: string | null;
   /** What it shows, by one of the rooms' `targets` and the id that this gets. */

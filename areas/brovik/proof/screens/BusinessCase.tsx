@@ -17,7 +17,7 @@ export function useEligibility(type: TransactionType, id: string): void {
   const workspace = useWorkspace();
   const news = useSlice(
     caseEvents,
-    ({ events }) => events.filter((event) => event.transaction_id === id).length,
+    ({ events }) => events.filter((event) => event.transactionId === id).length,
   );
   useEffect(() => {
     const refresh = () => void refreshTransactionEligibility(workspace, type, id);

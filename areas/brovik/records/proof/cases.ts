@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, isFields, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, isFields, textOf, timeOf } from '@/base/fields';
 import {
   addCaseAttachment,
   createCase,
@@ -143,9 +143,25 @@ export const addBrovikDisputeCaseAttachment = (file: BrovikDisputeAttachmentInpu
     p_client_message_id: file.clientMessageId,
   });
 
+const event = {
+  ...texts('id title message transactionId'),
+  type: filled('event_type').or(''),
+  /** The case. */
+  sourceId: filled('customer_care_ticket_id').or(''),
+  priority: filled('priority').or('high'),
+  createdAt: filled<unknown>('created_at').change((time) => timeOf(time) || 0),
+  read: filled('read_at').flag(),
+  isForClient: filled('is_for_client').flag(),
+};
+
+/** What has happened in a case or a return. */
+export type BrovikCaseEvent = RecordOf<typeof event>;
+
 /** What the person should look at, the newest first. */
-export const listBrovikActionCenterEvents = async (limit = 100): Promise<Fields[]> =>
-  rowsIn(await runProcedure(listActionCenterEvents, { p_limit: limit }));
+export const listBrovikActionCenterEvents = async (limit = 100): Promise<BrovikCaseEvent[]> =>
+  rowsIn(await runProcedure(listActionCenterEvents, { p_limit: limit })).map((row) =>
+    mapFields(event, row),
+  );
 
 /** Seen, or also acted on. */
 export const markBrovikActionCenterEvent = (id: string, isActioned = false) =>

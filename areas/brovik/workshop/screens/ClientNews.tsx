@@ -1,11 +1,11 @@
 import { formatMoment } from '@/base/dates';
-import { type Fields, firstText, timeOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { clientCenter } from '../../money/clientCenter';
 import { clientOrders } from '../../orders/clientOrders';
-import { caseEvents, caseNewsOf } from '../../proof/caseEvents';
+import { caseEvents } from '../../proof/caseEvents';
+import type { BrovikNotice } from '../../records/people/notices';
 import { jobRequests } from '../../requests/jobRequests';
 import { Section } from '../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -15,7 +15,7 @@ import { isForClients, isOutdated, openNoticed } from '../clientNotices';
 const mostNews = 5;
 
 /** Of each order, request, case or card. What came before has been overtaken. */
-const newestOfEach = (notices: readonly Fields[]): Fields[] =>
+const newestOfEach = (notices: readonly BrovikNotice[]): BrovikNotice[] =>
   notices.filter(
     ({ sourceId }, index) =>
       !sourceId || notices.findIndex((notice) => notice.sourceId === sourceId) === index,
@@ -30,9 +30,10 @@ export function ClientNews() {
   useSlice(clientOrders, (now) => now.clientOrders);
   useSlice(clientCenter, (now) => now.clientProformas);
   useSlice(jobRequests, (now) => now.sentRequests);
-  const notices = [...caseNewsOf(events), ...receivedNotices].filter(isForClients);
+  const ofCases = events.filter(({ isForClient }) => isForClient);
+  const notices = [...ofCases, ...receivedNotices].filter(isForClients);
   const news = newestOfEach(notices).filter(
-    (notice) => !notice.read && !known[firstText(notice, 'id')] && !isOutdated(workspace, notice),
+    (notice) => !notice.read && !known[notice.id] && !isOutdated(workspace, notice),
   );
   if (!news.length) return null;
   return (
@@ -40,19 +41,19 @@ export function ClientNews() {
       <Card padded={false}>
         {news.slice(0, mostNews).map((notice, index) => (
           <ListRow
-            key={firstText(notice, 'id')}
+            key={notice.id}
             inset
             chevron
             separator={index > 0}
-            title={firstText(notice, 'title') || 'Notification'}
-            note={firstText(notice, 'message')}
+            title={notice.title}
+            note={notice.message}
             onPress={() => {
-              setActionItemLifecycle(workspace, firstText(notice, 'id'), 'actioned');
+              setActionItemLifecycle(workspace, notice.id, 'actioned');
               openNoticed(workspace, notice);
             }}
           >
             <Text variant="caption" color="mutedText">
-              {formatMoment(timeOf(notice.createdAt ?? notice.created_at) || null)}
+              {formatMoment(notice.createdAt || null)}
             </Text>
           </ListRow>
         ))}
