@@ -104,8 +104,9 @@ const perInch = 2.54;
 
 /** What can't be read as a number stays as it was typed. */
 function inUnit(value: string, from: MeasurementUnit, to: MeasurementUnit): string {
-  if (from === to || !Number(value)) return value;
-  const converted = Number(value) * (to === 'cm' ? perInch : 1 / perInch);
+  const number = Number(value.replace(',', '.'));
+  if (from === to || !number) return value;
+  const converted = number * (to === 'cm' ? perInch : 1 / perInch);
   return String(Math.round(converted * 10) / 10);
 }
 

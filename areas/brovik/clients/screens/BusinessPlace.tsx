@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -32,7 +33,9 @@ export function BusinessPlace({ title, uid, name, isInCard = false }: BusinessPl
     });
   const start = useEffectEvent(load);
   useEffect(() => void start(), [uid]);
-  const address = [profile?.businessAddress, profile?.businessPhone].filter(Boolean).join('\n');
+  const address = [profile?.businessAddress, groupNumber(profile?.businessPhone ?? '')]
+    .filter(Boolean)
+    .join('\n');
   const words =
     profile === undefined
       ? 'Loading the address…'

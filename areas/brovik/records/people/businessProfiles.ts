@@ -4,6 +4,7 @@ import { runProcedure } from '@/server/runProcedure';
 import { sharedPicture } from '@/server/storageDownloads';
 import { filled, given, isoNow, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, saveRow } from '../mapping/rows';
+import { getOrvantaPhoneCountryByKey } from './phoneCountries';
 
 const table = 'brovik_business_profiles';
 
@@ -26,7 +27,14 @@ const profile = {
 
 export type BrovikBusinessProfile = RecordOf<typeof profile>;
 
-const profileOf = (row: Fields): BrovikBusinessProfile => mapFields(profile, row);
+/** Rows hold the number as it is dialled within the country, and clients may live in another one. */
+function profileOf(row: Fields): BrovikBusinessProfile {
+  const found = mapFields(profile, row);
+  const { businessPhone: phone, businessCountry } = found;
+  const { dial } = getOrvantaPhoneCountryByKey(businessCountry);
+  const businessPhone = /^\+|^$/.test(phone) ? phone : dial + phone.replace(/^0+/, '');
+  return { ...found, businessPhone };
+}
 
 const trimmed = (name: string) => filled(name).text();
 const trimmedOrNull = (name: string) => trimmed(name).change((text) => text || null);

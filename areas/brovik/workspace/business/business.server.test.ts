@@ -8,6 +8,7 @@ const loadPhone = () => ({
   ...(require('./saveBusiness') as typeof import('./saveBusiness')),
   ...(require('../frame') as typeof import('../frame')),
   ...(require('@/server/client') as typeof import('@/server/client')),
+  ...(require('../../records/people/businessProfiles') as typeof import('../../records/people/businessProfiles')),
   policies: (require('../../policies/policies') as typeof import('../../policies/policies'))
     .policies,
 });
@@ -40,6 +41,7 @@ test('a business saves only what it has seen, and gets the next free shop id', a
   const saved = ann.business.of(ann.workspace);
   expect(saved).toMatchObject({ businessPhone: '803', businessCategory: 'Fashion & Tailoring' });
   expect(saved.stableShopId).toMatch(/^SHOP-AFX-\d{4}$/);
+  expect(await bob.getBusinessProfile(people[0]!.id)).toMatchObject({ businessPhone: '+234803' });
   const { stableShopId, businessCountry } = saved;
   const { data: kept } = await ann.supabase.from('brovik_native_snapshots').select();
   expect(kept).toMatchObject([{ businessProfile: { stableShopId, businessCountry } }]);

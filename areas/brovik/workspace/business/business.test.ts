@@ -24,6 +24,7 @@ test.each([
   ['+234 0803 555-0117', '+234', '8035550117'],
   ['0803', '+234', '803'],
   ['+233 24 000', '+233', '24000'],
+  ['+233 234 567', '+233', '234567'],
   ['234 803', '+233', '803'],
 ])('the local digits of %s (%s) are %s', (typed, dial, expected) => {
   expect(normalizeBusinessPhoneLocal(typed, dial)).toBe(expected);

@@ -3,10 +3,12 @@ import {
   type BrovikBusinessProfile,
   getBusinessProfile,
 } from '../../records/people/businessProfiles';
+import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
 import { frame } from '../frame';
 import { loader } from '../jobs';
 import { slice } from '../slices';
 import type { Workspace } from '../workspace.types';
+import { normalizeBusinessPhoneLocal } from './phoneNumber';
 
 export interface BusinessIdentity {
   businessName: string;
@@ -83,16 +85,17 @@ export const editedBusiness = (workspace: Workspace): BusinessIdentity => ({
 });
 
 export function takeProfile(workspace: Workspace, profile: BrovikBusinessProfile): void {
-  const { stableShopId, businessCategories } = profile;
+  const { stableShopId, businessCategories, businessCountry } = profile;
+  const { dial } = getOrvantaPhoneCountryByKey(businessCountry);
   business.change(workspace, {
     businessName: profile.businessName,
     tailorId: stableShopId,
     stableShopId,
-    businessPhone: profile.businessPhone,
+    businessPhone: normalizeBusinessPhoneLocal(profile.businessPhone, dial),
     businessEmail: profile.businessEmail,
     businessAddress: profile.businessAddress,
     businessLogoUri: profile.businessLogoUri,
-    businessCountry: profile.businessCountry,
+    businessCountry,
     businessCategory: businessCategories[0] ?? '',
     businessCategories,
     garmentSpecializations: profile.garmentSpecializations,

@@ -5,11 +5,11 @@ export const isSamePhone = (one: string, other: string): boolean =>
   digitsOf(one) !== '' && digitsOf(one).slice(-10) === digitsOf(other).slice(-10);
 
 /**
- * The digits of a number that are dialled within its country. Nigeria's code goes whatever the country,
+ * The digits of a number that are dialled within its country. Without the country's own code, Nigeria's goes,
  * as people write it out of habit.
  */
 export const normalizeBusinessPhoneLocal = (text: string, dial: string): string => {
   const typed = text.replace(/[^\d+]/g, '');
-  const local = typed.startsWith(dial) ? typed.slice(dial.length) : typed;
-  return local.replace(/^\+/, '').replace(/^234/, '').replace(/^0+/, '');
+  const local = typed.startsWith(dial) ? typed.slice(dial.length) : typed.replace(/^\+?(234)?/, '');
+  return local.replace(/^0+/, '');
 };

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -93,7 +94,7 @@ function Destination() {
   const tailor = normalizeTailorIdentity(chosen);
   const { businessName, businessLogoUri, businessUid, shopId } = tailor;
   const other = found && normalizeTailorIdentity(found);
-  const contact = [tailor.businessPhone, tailor.businessAddress].filter(Boolean);
+  const contact = [groupNumber(tailor.businessPhone), tailor.businessAddress].filter(Boolean);
   return (
     <Card padded={false}>
       <SectionLabel style={styles.caption}>SENDING REQUEST TO</SectionLabel>
