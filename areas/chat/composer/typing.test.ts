@@ -3,6 +3,7 @@ import { useAppStore } from '@/store/appStore';
 import { groupTypingLabel } from '../jobs/typingJob';
 import { openChat } from '../openChat';
 import { handleTextChange } from './composer';
+import { publishTypingActivity } from './typing';
 
 jest.mock('../jobs/chatJobs', () => ({ chatJobs: [] }));
 jest.mock('@/areas/messages/repositories/typingRepository', () => ({
@@ -11,7 +12,7 @@ jest.mock('@/areas/messages/repositories/typingRepository', () => ({
 
 afterEach(() => jest.useRealTimers());
 
-test('typing is told now and then while it goes on, and its end once', () => {
+test('typing is told now and then while it goes on, and its end once, unless a recording follows', () => {
   jest.useFakeTimers({ now: 1000 });
   const me = '11111111-1111-4111-8111-111111111111';
   useAppStore.getState().setUser({ uid: me, ovUserId: me, apiSessionToken: 'token' });
@@ -22,9 +23,13 @@ test('typing is told now and then while it goes on, and its end once', () => {
     jest.advanceTimersByTime(1000);
   }
   jest.advanceTimersByTime(60_000);
+  handleTextChange(chat, '');
+  const recording = { type: 'recording', at: Date.now() } as const;
+  publishTypingActivity(chat, recording);
+  jest.advanceTimersByTime(60_000);
   chat.close();
   const told = jest.mocked(setTypingState).mock.calls.map(([, , state]) => state);
-  expect(told).toEqual([1000, 4000, 0]);
+  expect(told).toEqual([1000, 4000, 0, recording.at, recording]);
 });
 
 test('a group sees the names of two, and how many others there are', () => {

@@ -20,6 +20,8 @@ export function publishTypingActivity(
   chat: ChatSession,
   value: number | { type: 'recording' | 'uploading'; at: number },
 ): void {
+  // Whoever starts to record has stopped typing, which must not be told after it.
+  if (typeof value !== 'number') forgetTyping(chat);
   if (!hasOnlineAccess() || !mayParticipate(chat, chat.store.getState())) return;
   const time = typeof value === 'number' ? value : value.at;
   const publishing = chat.isGroup

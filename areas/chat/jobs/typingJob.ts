@@ -63,7 +63,10 @@ export const peerTyping: ChatJob = {
       }
       if (shown) hiding = setTimeout(show, shown.lifetime);
     };
-    let endedAt = 0;
+    const lastOf = ({ messages }: Pick<ChatState, 'messages'>) =>
+      messages.findLast((message) => isFromOther(chat.me, message));
+    // The typing of a message that came before the chat was opened may still be listed.
+    let endedAt = lastOf(chat.store.getState())?.ts ?? 0;
     const typingOf = (states: readonly PersonTyping[]): Shown | undefined => {
       const state = states.find(({ user_id }) => user_id === contactUid);
       if (!state) return undefined;
@@ -95,10 +98,8 @@ export const peerTyping: ChatJob = {
       },
     });
     // A message ends the typing: the dots go as it arrives, so that the list moves only once.
-    const lastOf = ({ messages }: Pick<ChatState, 'messages'>) =>
-      messages.findLast((message) => isFromOther(chat.me, message))?.id;
     const stopListening = chat.store.subscribe((now, before) => {
-      if (now.messages === before.messages || lastOf(now) === lastOf(before)) return;
+      if (now.messages === before.messages || lastOf(now)?.id === lastOf(before)?.id) return;
       // What was announced before it may arrive later.
       endedAt = serverNow();
       show();

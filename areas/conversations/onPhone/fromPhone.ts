@@ -48,7 +48,13 @@ export const readRestored = (session: ListSession): Promise<void> =>
   changeRecords(session, async (records) => {
     const { owner } = session;
     const stored = new Set((await listLocalMessageKeys(owner)).map(conversationOfKey));
-    const left = records.filter((record) => !record.isLocal || stored.has(messagesKeyOf(record)));
+    const shown = new Set(records.map(messagesKeyOf));
+    const restored = (await listCache.load(owner)).filter(
+      (record) => !shown.has(messagesKeyOf(record)),
+    );
+    const left = [...records, ...restored].filter(
+      (record) => !record.isLocal || stored.has(messagesKeyOf(record)),
+    );
     const known = await Promise.all(left.map((record) => withLocalPreview(owner, record)));
     return [...known, ...(await findLocalConversations(owner, known))];
   }).catch(warn);

@@ -10,6 +10,7 @@ import { resolveContactIdentity } from '@/areas/people/contacts/contactIdentity'
 import { firstText } from '@/base/fields';
 import { hasOnlineAccess, isCanonicalUserId } from '@/server/access';
 import { type ListedConversation, messagesKeyOf } from '../records';
+import { localGroup } from './groupNames';
 import { endOf, senderOf } from './localPreviews';
 
 /** Conversations that have messages on this phone but no record, such as groups that one has left. */
@@ -61,11 +62,9 @@ function groupOf(
   );
   const names = [...new Set(others.map(({ senderName }) => senderName).filter(Boolean))];
   return {
-    ...denormalizeConversation({ id, type: 'group', title: names.slice(0, 3).join(', ') }),
-    isGroup: true,
+    ...localGroup(id, names.slice(0, 3).join(', ')),
     lastMessage: end.lastMessage,
     lastTs: end.lastTs,
-    isLocal: true,
   };
 }
 

@@ -4,6 +4,7 @@ import {
   replaceLocalCallHistory,
   restoreLocalCallHistory,
 } from '@/areas/calls/recent/recentCalls';
+import { groupNamesOf, listRestoredGroups } from '@/areas/conversations/onPhone/groupNames';
 import {
   deleteLocalConversationMessages,
   loadLocalMessages,
@@ -145,10 +146,12 @@ const localMessages: PortableModule = {
     const items = [];
     const breathe = breather();
     const conversations = await messagesKey.idsAfter(owner);
+    const groupNames = await groupNamesOf(owner);
     for (const conversation of conversations) {
       onProgress?.('Reading your messages', items.length / conversations.length);
       await breathe();
-      items.push({ conversation, messages: await loadLocalMessages(owner, conversation) });
+      const messages = await loadLocalMessages(owner, conversation);
+      items.push({ conversation, groupName: groupNames.get(conversation), messages });
     }
     return items;
   },
@@ -156,6 +159,7 @@ const localMessages: PortableModule = {
   async restore(owner, items, mode, onProgress, formerOwner = owner) {
     const write = mode === 'merge' ? restoreLocalMessages : saveLocalMessages;
     const restored = new Set<string>();
+    const groupNames = new Map<string, string>();
     const breathe = breather();
     for (const [index, item] of items.entries()) {
       onProgress?.('Restoring your messages', index / items.length);
@@ -166,7 +170,10 @@ const localMessages: PortableModule = {
       const { conversation, messages } = takeOver(owner, formerOwner, saved, sent);
       await write(owner, conversation, messages);
       restored.add(conversation);
+      const groupName = textOf(item.groupName);
+      if (groupName) groupNames.set(conversation, groupName);
     }
+    await listRestoredGroups(owner, groupNames);
     for (const conversation of mode === 'merge' ? [] : await messagesKey.idsAfter(owner)) {
       if (!restored.has(conversation)) await deleteLocalConversationMessages(owner, conversation);
     }

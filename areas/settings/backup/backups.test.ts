@@ -1,4 +1,7 @@
 import { loadLocalCallHistory, upsertLocalCallHistory } from '@/areas/calls/recent/recentCalls';
+import { conversationListOf } from '@/areas/conversations/conversationList';
+import type { ListedConversation } from '@/areas/conversations/records';
+import { conversationListKey } from '@/areas/conversations/storedKeys';
 import {
   loadLocalMessages,
   saveLocalMessages,
@@ -108,6 +111,25 @@ test('replacing by a backup leaves nothing else', async () => {
     beforeCount: 2,
     afterCount: 1,
   });
+});
+
+test('a group that one has left keeps its name on the next phone', async () => {
+  const group = '33333333-3333-4333-8333-333333333333';
+  const listed = { id: group, type: 'group', isGroup: true, groupName: 'Ikeja Choir' };
+  await conversationListKey.of(ann).set([listed as unknown as ListedConversation]);
+  await saveLocalMessages(ann, group, [{ id: 'a', sender: ann, text: 'I sing', createdAt: 1000 }]);
+  const { backupId } = await createBackup(ann);
+  await conversationListKey.of(ann).remove();
+  await restoreBackup(ann, backupId);
+
+  const list = conversationListOf(ann);
+  const end = list.follow();
+  await new Promise((resolve) => list.store.subscribe(resolve));
+  expect(list.store.getState().rows).toMatchObject([
+    { uid: group, name: 'Ikeja Choir', lastMessage: 'I sing' },
+    { name: 'Ben Eze' },
+  ]);
+  end();
 });
 
 test('a contact that was deleted by mistake comes back', async () => {
