@@ -10,6 +10,7 @@ create policy "members of the conversation" on ov_edited_messages
 create function note_edit() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
+  perform show_changed_message(new);
   insert into ov_edited_messages (message_id, conversation_id) values (new.id, new.conversation_id)
   on conflict (message_id) do update set edited_at = clock_timestamp();
   return null;

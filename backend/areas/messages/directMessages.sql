@@ -169,18 +169,6 @@ begin
 end
 $$;
 
-create function announce_edit() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  perform show_changed_message(new);
-  return null;
-end
-$$;
-
-create trigger announce_edit after update on ov_messages
-  for each row when (new.metadata -> 'editedAt' is distinct from old.metadata -> 'editedAt')
-  execute function announce_edit();
-
 -- After terminating a relationship people can't open its chat, so nothing there may stay unread.
 create function drop_unread_of_terminated() returns trigger
 language plpgsql security definer set search_path = public as $$
