@@ -35,6 +35,8 @@ test('a contact sees a card while it is published and given', async () => {
   const { card: draft } = await ngozi.createCard(createBcgTemplate());
   await expect(ngozi.grantInternalCard(draft.id, kemi.id)).rejects.toThrow('Only published');
   await expect(ngozi.publishCard(draft.id, 2)).rejects.toThrow('another phone');
+  await ngozi.publishCard(draft.id, 1);
+  // Phones ask again when an answer got lost.
   const { card } = await ngozi.publishCard(draft.id, 1);
   expect(card.status).toBe('published');
   expect(await kemi.receivedCard(ngozi.id)).toEqual({ card: null });
@@ -48,6 +50,7 @@ test('a contact sees a card while it is published and given', async () => {
   await expect(kemi.receivedCardPng(ngozi.id, 'front')).rejects.toThrow('shares no business card');
 
   await ngozi.grantInternalCard(card.id, kemi.id);
+  await ngozi.revokePublishedCard(card);
   const { card: revoked } = await ngozi.revokePublishedCard(card);
   expect([revoked.status, await kemi.receivedCard(ngozi.id)]).toEqual(['draft', { card: null }]);
   await ngozi.publishCard(card.id, card.version);

@@ -78,15 +78,21 @@ export async function createCard(
   return card ?? findCard(database, owner, id);
 }
 
+/** Takes the card out of the library. A second request for it changes nothing. */
 export async function archiveCard(
   database: Database,
   owner: string,
   id: string,
   expectedVersion: number,
 ): Promise<void> {
-  const { version } = await findCard(database, owner, id);
-  if (version !== expectedVersion) throw outdated();
-  await database.query('update bcg_cards set archived_at = now() where id = $1', [id]);
+  const archived = await database.query(
+    `update bcg_cards set archived_at = coalesce(archived_at, now())
+     where id = $1 and owner_id = $2 and version = $3 returning id`,
+    [id, owner, expectedVersion],
+  );
+  if (archived.length) return;
+  await findCard(database, owner, id);
+  throw outdated();
 }
 
 export const listVersions = (database: Database, cardId: string) =>

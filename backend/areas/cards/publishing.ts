@@ -1,18 +1,16 @@
-import { Refusal } from '../area';
 import { type Database, findCard, outdated } from './cardStore';
 
-/** Lets a draft be given to others. */
+/** Lets the card be given to others. One that is published stays so: the first answer may have got lost. */
 export async function publishCard(
   database: Database,
   owner: string,
   id: string,
   expectedVersion: unknown,
 ) {
-  const { status } = await findCard(database, owner, id);
-  if (status !== 'draft') throw new Refusal(409, 'no_draft', 'Only a draft can be published.');
+  await findCard(database, owner, id);
   const published = await database.query(
     `update bcg_cards set status = 'published'
-     where id = $1 and version = $2 and status = 'draft' returning id`,
+     where id = $1 and version = $2 returning id`,
     [id, expectedVersion],
   );
   if (!published.length) throw outdated();
@@ -30,7 +28,7 @@ export async function revokeCard(
   const revoked = await database.query(
     `with card as (
        update bcg_cards set status = 'draft'
-       where id = $1 and version = $2 and status = 'published' returning id
+       where id = $1 and version = $2 returning id
      ), withdrawn as (
        delete from bcg_card_grants where card_id in (select id from card)
      )

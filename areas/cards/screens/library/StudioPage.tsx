@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
@@ -22,33 +23,37 @@ export function StudioPage({ header, footer, refusal, children }: StudioPageProp
   const hasFooter = !useLittleRoom();
   const colors = useColors();
   return (
-    <Screen
-      header={
-        <>
-          {header || <StudioHeader />}
-          <StudioMessage />
-        </>
-      }
-      footer={
-        hasFooter &&
-        footer && (
-          <View style={[styles.footer, { borderColor: colors.border }]}>
-            {Boolean(refusal) && (
-              <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
-                {refusal}
-              </Text>
-            )}
-            {footer}
-          </View>
-        )
-      }
-    >
-      {children}
-    </Screen>
+    <View style={styles.fill}>
+      <Screen
+        header={
+          <>
+            {header || <StudioHeader />}
+            <StudioMessage />
+          </>
+        }
+        footer={
+          hasFooter &&
+          footer && (
+            <View style={[styles.footer, { borderColor: colors.border }]}>
+              {Boolean(refusal) && (
+                <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
+                  {refusal}
+                </Text>
+              )}
+              {footer}
+            </View>
+          )
+        }
+      >
+        {children}
+      </Screen>
+      <DoublePressShield />
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   footer: {
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
