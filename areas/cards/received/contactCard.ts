@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
 import type { BcgCardRequest, BcgContactCard } from '@/contract/cards/records';
+import { ServerRefusal } from '@/server/requestErrors';
 import { createTasks } from '@/store/tasks';
 import { shareVCard } from '../export/shareFile';
 import { buildBcgVCard } from '../export/vCard';
@@ -82,8 +83,14 @@ export function createContactCard(contact: CardContact, isAllowed: boolean) {
 
   const cancel = ({ id }: BcgCardRequest) =>
     during(async () => {
-      await respondBcgCardRequest(id, 'cancel');
-      store.setState({ request: null });
+      try {
+        await respondBcgCardRequest(id, 'cancel');
+        store.setState({ request: null });
+      } catch (error) {
+        // The owner may have answered meanwhile.
+        if (error instanceof ServerRefusal) void load();
+        throw error;
+      }
     });
 
   return {

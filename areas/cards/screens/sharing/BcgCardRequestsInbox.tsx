@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -27,6 +27,8 @@ export function BcgCardRequestsInbox({ inbox, publishedCards, contacts }: InboxP
   const { list, tasks } = inbox;
   const requests = useStore(list.store, ({ rows }) => rows);
   const { isBusy, problem } = useTaskOf(tasks);
+  // The screen around it has loaded them too, but perhaps long ago.
+  useEffect(() => void list.refresh(), [list]);
   /** The card chosen for each request, by their ids. */
   const [choice, setChoice] = useState<Record<string, string>>({});
   const pending = requests.filter(({ status }) => status === 'pending');
