@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { EmptyState } from '@/ui/EmptyState';
 import { ErrorState } from '@/ui/ErrorState';
 import { Screen } from '@/ui/Screen';
@@ -42,7 +43,7 @@ const waiting: Partial<Record<QuestionnairePage, string>> = {
 
 function OwnQuestionnaire({ owner }: { owner: string }) {
   const [questionnaire] = useState(() => createQuestionnaire(owner));
-  const page = useStore(questionnaire.store, (state) => state.page);
+  const { page, journey } = useStore(questionnaire.store);
   useEffect(() => {
     void questionnaire.open();
     return questionnaire.tasks.close;
@@ -61,7 +62,13 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
     );
   }
   const Page = pages[page];
-  return <Page questionnaire={questionnaire} />;
+  return (
+    <View style={styles.fill}>
+      <Page questionnaire={questionnaire} />
+      {/* A second tap would answer the question that has just come. */}
+      <DoublePressShield key={`${page} ${journey.currentNodeKey}`} />
+    </View>
+  );
 }
 
 function UncheckedPage({ questionnaire }: { questionnaire: Questionnaire }) {
@@ -96,5 +103,6 @@ function BlockedPage() {
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   waiting: { alignItems: 'center', justifyContent: 'center', gap: spacing.medium },
 });

@@ -68,7 +68,8 @@ export function SettingsScreen() {
             </SettingsTabBoundary>
           )}
         </Screen>
-        <ConfirmOverlay />
+        {/* The key keeps the second tap of a double press from a section that has just opened. */}
+        <ConfirmOverlay key={`over ${section}`} />
       </ThemeColors>
     </Settings>
   );
