@@ -83,8 +83,6 @@ export const createLocations = (): Locations => ({
   beginRun: latestOnly(),
 });
 
-/** Makes the server's codes readable. */
-
 const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 /** The server never returns the street. */

@@ -27,7 +27,6 @@ export function ToolTabs() {
     >
       {tabs.map(({ tab, label, icon }) => {
         const isSelected = tab === selected;
-        const color = isSelected ? 'text' : 'mutedText';
         return (
           <Touchable
             key={tab}
@@ -40,7 +39,7 @@ export function ToolTabs() {
             <Icon name={icon} size={20} color={isSelected ? 'accent' : 'mutedText'} />
             <Text
               variant="caption"
-              color={color}
+              color={isSelected ? 'text' : 'mutedText'}
               numberOfLines={1}
               maxFontSizeMultiplier={1.1}
               style={styles.label}
