@@ -131,6 +131,14 @@ test('a request reaches the order whole, with fresh measurements, and without a 
   const copies = (phone: typeof client) => phone.receivedPictures.of(phone.workspace).copies;
   await until(client.workspace, () => ownImage in copies(client));
   expect(copies(tailor)).toEqual({ [fabricImage]: expect.stringMatching(/^file:/) });
+
+  // Deleted, it doesn't show as a request whose order is still being prepared.
+  client.deleteClientOrder(client.workspace, order!);
+  client.frame.of(client.workspace).alert?.buttons?.at(-1)?.onPress?.();
+  await until(client.workspace, () => client.alert() === 'Deleted');
+  const { sentRequests } = client.jobRequests.of(client.workspace);
+  const left = client.clientOrders.of(client.workspace).clientOrders;
+  expect([left, client.awaitingOrder(sentRequests, left)]).toEqual([[], []]);
 });
 
 test('an order is made of what both sides agreed on, and nobody answers old terms', async () => {

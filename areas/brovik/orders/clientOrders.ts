@@ -215,13 +215,18 @@ export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
 }
 
 /** The business keeps it. The server refuses while something paid waits to be received. */
-export function deleteClientOrder(workspace: Workspace, { id }: BrovikOrder): void {
+export function deleteClientOrder(workspace: Workspace, order: BrovikOrder): void {
+  const { id } = order;
   const failure: [string, string] = ['Delete Failed', 'Unable to delete this order.'];
   const remove = () =>
     attempt(workspace, failure, async () => {
       await deleteBrovikOrder(id);
+      // Its request goes with it, and would seem to wait for an order.
+      jobRequests.change(workspace, (now) => ({
+        sentRequests: now.sentRequests.filter((request) => request.id !== requestIdOf(order)),
+      }));
       clientOrders.change(workspace, (now) => ({
-        clientOrders: now.clientOrders.filter((order) => order.id !== id),
+        clientOrders: now.clientOrders.filter((each) => each.id !== id),
         selectedOrderId: now.selectedOrderId === id ? '' : now.selectedOrderId,
       }));
       workspaceAlert(workspace, 'success', 'Deleted', 'Order removed from My Orders.');
