@@ -35,7 +35,7 @@ export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
 export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder): string =>
   garmentImage || textOf(garmentSnapshot.imageUri);
 
-const isOver = ({ status }: BrovikOrder): boolean =>
+export const isOver = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
 
 /** The client has got back what the business had of the payment, for an order or a sale. */
@@ -58,7 +58,7 @@ export const canConfirmDelivery = (order: BrovikOrder): boolean =>
   isReadyToLeave(order) && !order.clientUid;
 
 export const waitsForReceipt = (order: BrovikOrder): boolean =>
-  !isOver(order) && order.clientUid !== '';
+  !isOver(order) && !isRefunded(order) && order.clientUid !== '';
 
 /** The client fetches it, and has paid for it. */
 export const isToBeFetched = (order: BrovikOrder): boolean =>

@@ -15,8 +15,6 @@ export const isActiveProductionStage = (status: string): boolean =>
 export const productionQueueStage = (status: string): string =>
   status === 'in_progress' ? 'sewing' : status || 'pending';
 
-/** "quality check" */
-
 /** Where the handover stands when an order gets this status. */
 export function handoverAfter(
   { handoverStatus, packagingEvidenceId }: BrovikOrder,

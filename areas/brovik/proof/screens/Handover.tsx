@@ -6,7 +6,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { isRefunded } from '../../orders/orderFacts';
+import { isOver, isRefunded } from '../../orders/orderFacts';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
@@ -35,7 +35,6 @@ export function Handover({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
   const isPickup = order.deliveryMethod === 'pickup';
   const steps = handoverSteps(order, packagingVideoRequired(workspace, order));
-  const isFinished = ['ready', 'delivered'].includes(order.status);
   const left = hasLeft(order) || order.status === 'delivered';
   const reached = left ? stages.length : stages.findIndex(([key]) => key === order.handoverStatus);
   const key = packagingKey('order', order.id);
@@ -74,7 +73,7 @@ export function Handover({ order }: { order: BrovikOrder }) {
       {isRefunded(order) && !left && (
         <Note text="The client has got the money back. This order isn’t packed or sent any more." />
       )}
-      {!isFinished && !isRefunded(order) && (
+      {order.status !== 'ready' && !isOver(order) && !isRefunded(order) && (
         <Text variant="note" color="softText">
           Mark the Job Ready before starting governed handover.
         </Text>
