@@ -2,7 +2,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openTab, picturesOf, press } from './phone';
+import { createPerson, openTab, picturesOf, press, see } from './phone';
 import { openWorkspace } from './tailors';
 
 const app = startApp();
@@ -86,4 +86,18 @@ test('a walk-in job goes from the form to "Ready", also without a network', asyn
   await other.getByText('₦100,000').first().waitFor();
   await other.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
   await picture(other, 'other-phone');
+
+  // The second tap of a double press doesn't open what has come in the button's place.
+  await other.getByRole('button', { name: 'Confirm Delivered' }).evaluate(async (button) => {
+    button.scrollIntoView({ block: 'center' });
+    const { left, top, width, height } = button.getBoundingClientRect();
+    for (const pause of [100, 0]) {
+      const under = document.elementFromPoint(left + width / 2, top + height / 2);
+      (under as HTMLElement).click();
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  });
+  await see(other, 'Delivery completed');
+  await other.getByRole('button', { name: 'Reopen Order' }).waitFor();
+  await other.getByLabel('Order description').waitFor({ state: 'detached' });
 });

@@ -5,6 +5,7 @@ import { numberOf } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { TermsCard, TermsTotal } from '@/ui/forms/Terms';
 import { Icon } from '@/ui/Icon';
 import { Facts } from '@/ui/records/Facts';
@@ -59,6 +60,8 @@ export function JobTermsCard({ request }: JobTermsCardProps) {
           {negotiation === 'proposed' && <Answers request={request} isCountering={isCountering} />}
         </>
       )}
+      {/* "Cancel" takes the place of "Counter Offer". */}
+      <DoublePressShield key={String(isCountering)} />
     </TermsCard>
   );
 }

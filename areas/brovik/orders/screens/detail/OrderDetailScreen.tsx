@@ -1,3 +1,4 @@
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Screen } from '@/ui/Screen';
 import { isMarketPurchase } from '../../../requests/terms';
@@ -57,6 +58,8 @@ export function OrderDetailScreen() {
           empty={{ icon: 'time-outline', title: 'No history yet' }}
         />
       )}
+      {/* The next step's button takes the place of the last one's. */}
+      <DoublePressShield key={`${order.status} ${order.handoverStatus}`} />
     </Screen>
   );
 }
