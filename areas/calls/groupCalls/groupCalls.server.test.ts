@@ -75,6 +75,12 @@ test('members return to the call of their group while its host is there', async 
   expect(await bob.listPlacedCalls(bob.id, room)).toHaveLength(3);
   expect(await mayEnter(eve, room)).toBe(true);
   expect(await bob.enterGroupCall(groupId)).toBeNull();
+
+  await ann.groups.removeGroupMember(groupId, eve.id);
+  expect(await mayEnter(eve, room)).toBe(false);
+  expect(await mayEnter(ann, room)).toBe(true);
+  await bob.groups.leaveGroup(groupId);
+  expect(await ann.getActiveCall(toAnn)).toMatchObject({ status: 'ended' });
 });
 
 test('whoever was left by one person can stay with the others, who keep nobody busy', async () => {

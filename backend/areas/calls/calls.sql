@@ -118,3 +118,22 @@ $$;
 
 create trigger guard_new_call before insert on ov_calls
   for each row execute function guard_new_call();
+
+-- Whoever leaves a group, or is removed from it, leaves its call too. A host's call ends for everyone.
+create function leave_group_calls() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_calls
+  set status = case when answered_at is null then 'cancelled' else 'ended' end,
+    termination_reason = 'left_group', terminated_by = 'system', ended_at = now(),
+    updated_at = clock_timestamp()
+  where (caller_user_id = new.user_id or receiver_user_id = new.user_id)
+    and metadata ->> 'group_id' = new.conversation_id::text
+    and status in ('dialing', 'ringing', 'connecting', 'connected');
+  return null;
+end
+$$;
+
+create trigger leave_group_calls after update of member_status on ov_conversation_members
+  for each row when (old.member_status = 'active' and new.member_status <> 'active')
+  execute function leave_group_calls();
