@@ -1,7 +1,9 @@
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
+import { clientBook } from '../clients/book/clientBook';
 import { linkedBusinesses } from '../clients/book/colleagues';
 import { styleReferencesOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
+import type { BrovikClient } from '../records/people/clients';
 import type { BrovikOrder } from '../records/work/orders';
 import {
   acceptSubletOffer,
@@ -18,11 +20,19 @@ import { findScopeConflicts, type SubletOfferDraft, type SubletScope, scopeText 
 import { draftOf, reloadSublets, subletDesk, tellOfSublets } from './subletDesk';
 import { sublets } from './sublets';
 
-/** What the receiving business may get to see of the order. */
-export const sharedOf = (order: BrovikOrder) => ({
-  measurements: order.measurements.map((entry) => ({ ...entry })),
-  styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
-});
+/**
+ * What the receiving business may get to see of the order. Requests bring measurements along; those of other
+ * clients stand in the business's own book.
+ */
+export function sharedOf(order: BrovikOrder, book: readonly BrovikClient[]) {
+  const client = book.find(({ id }) => id === order.clientId);
+  const taken = client?.measurements.filter(({ value }) => value.trim()) ?? [];
+  const measurements = order.measurements.length ? order.measurements : taken;
+  return {
+    measurements: measurements.map((entry) => ({ ...entry })),
+    styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
+  };
+}
 
 export const editDraft = (workspace: Workspace, edits: Partial<SubletOfferDraft>): void =>
   subletDesk.change(workspace, (now) => ({
@@ -70,7 +80,7 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
     return;
   }
   tellOfSublets(workspace, 'Sending Sublet offer…');
-  const shared = sharedOf(order);
+  const shared = sharedOf(order, clientBook.of(workspace).clients);
   const terms = {
     parentOrderId,
     parentOrderSerial: order.serialNo,

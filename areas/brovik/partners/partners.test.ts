@@ -1,5 +1,8 @@
+import { changedClient } from '../records/people/clients';
+import { brovikOrderFromRow } from '../records/work/orders';
 import { stripSubletPrivateKeys } from '../records/work/subletOffers';
 import { type BrovikSublet, subletOf } from '../records/work/sublets';
+import { sharedOf } from './offers';
 import { emptyDraft, findScopeConflicts, type SubletScope } from './scopes';
 import { childSubletsOf } from './sublets';
 
@@ -42,4 +45,16 @@ test('partners learn nothing of the client or the money', () => {
   expect(stripSubletPrivateKeys([{ ...row, Amount: 5, private: true }])).toEqual([
     { label: 'Chest', value: 40, notes: [{ ease: 2 }] },
   ]);
+});
+
+test('partners get the measurements of the order, else those in the client book', () => {
+  const [waist, hip] = [
+    { label: 'Waist', value: '88' },
+    { label: 'Hip', value: ' ' },
+  ];
+  const ada = changedClient(undefined, 'CL-1', { name: 'Ada', measurements: [waist, hip] });
+  const order = brovikOrderFromRow({ id: 'BM-1', client_id: 'CL-1' });
+  expect(sharedOf(order, [ada]).measurements).toEqual([waist]);
+  const requested = { ...order, measurements: [{ label: 'Waist', value: '90' }] };
+  expect(sharedOf(requested, [ada]).measurements).toEqual(requested.measurements);
 });

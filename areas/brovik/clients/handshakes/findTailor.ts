@@ -19,7 +19,7 @@ import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
-import { loadTailors, tailors } from './tailors';
+import { loadTailors, type Tailors, tailors } from './tailors';
 
 export type FindTailorSection = 'businessCard' | 'handshake' | 'following';
 
@@ -146,6 +146,29 @@ export function requestTailorRecord(workspace: Workspace) {
   return tailor && normalizeTailorIdentity(tailor);
 }
 
+const asked = 'Handshake request sent to business. Waiting for business acceptance.';
+const connectedWith = (name: string) =>
+  `You are connected with ${name}. You can request a service.`;
+
+/** Whether the client waits for the business, or follows it, as those do whom it has accepted. */
+export function standingWith(
+  { clientHandshakes, followedBusinesses }: Tailors,
+  found: FoundTailor | null,
+): 'asked' | 'following' | null {
+  const { businessUid } = normalizeTailorIdentity({ ...found });
+  const isIt = (other: { businessUid: string }) => other.businessUid === businessUid;
+  if (clientHandshakes.some((one) => isIt(one) && one.status !== 'declined')) return 'asked';
+  return followedBusinesses.some(isIt) ? 'following' : null;
+}
+
+/** What the last step led to. The business may have answered since. */
+export function statusOf({ findTailorStatus, foundTailor }: FindTailor, known: Tailors): string {
+  if (findTailorStatus !== asked) return findTailorStatus;
+  const standing = standingWith(known, foundTailor);
+  if (standing === 'asked') return asked;
+  return standing ? connectedWith(foundTailor?.businessName || 'the business') : '';
+}
+
 export async function sendClientHandshakeRequest(workspace: Workspace): Promise<void> {
   const { me } = workspace;
   const found = foundTailorRecord(workspace);
@@ -168,7 +191,7 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
   try {
     if (await areConnected(me, businessUid)) {
       findTailor.change(workspace, {
-        findTailorStatus: `You are connected with ${businessName} already. You can request a service.`,
+        findTailorStatus: connectedWith(businessName),
       });
       return;
     }
@@ -190,11 +213,8 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
     workspaceAlert(workspace, 'error', 'Handshake Failed', message);
     return;
   }
-  findTailor.change(workspace, {
-    findTailorStatus: 'Handshake request sent to business. Waiting for business acceptance.',
-    findTailorSection: 'handshake',
-  });
   await reload(workspace);
+  findTailor.change(workspace, { findTailorStatus: asked, findTailorSection: 'handshake' });
   await sendBrovikPush(businessUid, 'brovik-handshake-request', id);
   await createNotification(workspace, {
     type: 'brovik_handshake_request',

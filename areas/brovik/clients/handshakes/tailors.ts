@@ -11,7 +11,7 @@ import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 
-interface Tailors {
+export interface Tailors {
   receivedBusinessCards: BrovikReceivedBusinessCard[];
   /** Those that haven't led to a connection yet. */
   clientHandshakes: BrovikBusinessHandshake[];

@@ -13,6 +13,7 @@ import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { clientBook } from '../../clients/book/clientBook';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -30,7 +31,8 @@ const charges = ['Vantic', 'FGC', 'Orvanta Sublet Fee', 'Automatic VAT'];
 export function OfferTerms({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
   const draft = useSlice(subletDesk, draftOf);
-  const shared = sharedOf(order);
+  const book = useSlice(clientBook, (now) => now.clients);
+  const shared = sharedOf(order, book);
   const amount = formatAmount(Number(draft.amount.replace(/,/g, '')) || 0);
   const edit = (edits: Partial<SubletOfferDraft>) => editDraft(workspace, edits);
   return (

@@ -23,6 +23,8 @@ import {
   isSearching,
   requestFromFound,
   sendClientHandshakeRequest,
+  standingWith,
+  statusOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { MessageButton } from '../MessageButton';
@@ -34,7 +36,9 @@ const maxHandshakes = 8;
 export function Handshakes() {
   const workspace = useWorkspace();
   const now = useSlice(findTailor, (state) => state);
-  const handshakes = useSlice(tailors, (state) => state.clientHandshakes);
+  const known = useSlice(tailors, (state) => state);
+  const handshakes = known.clientHandshakes;
+  const status = statusOf(now, known);
   const isEmpty = !now.tailorSearchText.trim();
   const search = () => {
     if (!isEmpty) void findTailorById(workspace);
@@ -61,9 +65,9 @@ export function Handshakes() {
           style={styles.button}
         />
       </View>
-      {now.findTailorStatus !== '' && (
+      {status !== '' && (
         <Text variant="note" color="softText" accessibilityLiveRegion="polite">
-          {now.findTailorStatus}
+          {status}
         </Text>
       )}
       {now.foundTailor ? (
@@ -121,13 +125,10 @@ function Recipient() {
   const workspace = useWorkspace();
   const sending = useTask('Could not send handshake request now.');
   const tailor = useSlice(findTailor, (now) => now.foundTailor);
-  const handshakes = useSlice(tailors, (now) => now.clientHandshakes);
+  const isKnown = useSlice(tailors, (now) => standingWith(now, tailor) !== null);
   if (!tailor) return null;
   const found = normalizeTailorIdentity(tailor);
   const { businessName, businessLogoUri, businessUid, shopId, businessPhone } = found;
-  const isAsked = handshakes.some(
-    (one) => one.businessUid === businessUid && one.status !== 'declined',
-  );
   return (
     <Card style={styles.recipient}>
       <Text variant="overline" color="mutedText">
@@ -147,14 +148,14 @@ function Recipient() {
         <MessageButton partner={{ uid: businessUid, name: businessName, phone: businessPhone }} />
         <Button
           compact
-          kind={isAsked ? 'filled' : 'quiet'}
+          kind={isKnown ? 'filled' : 'quiet'}
           label="Request Service"
           onPress={() => requestFromFound(workspace)}
           style={styles.button}
         />
         <Button
           compact
-          kind={isAsked ? 'quiet' : 'filled'}
+          kind={isKnown ? 'quiet' : 'filled'}
           label="Send Handshake to Found Tailor"
           busy={sending.isBusy}
           onPress={() => sending.run(() => sendClientHandshakeRequest(workspace))}
