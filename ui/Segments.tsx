@@ -101,7 +101,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 6,
     minHeight: 40,
-    paddingHorizontal: 8,
+    paddingHorizontal: 6,
     borderRadius: 11,
   },
   label: { flexShrink: 1, textAlign: 'center' },

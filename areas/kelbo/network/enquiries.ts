@@ -89,7 +89,7 @@ export async function followThread(desk: Desk, enquiryId: string): Promise<void>
   if (thread.getState() !== before || !responses) return;
   if (responses.length === before.responses.length) return;
   thread.setState({ responses });
-  await desk.load();
+  await desk.follow();
 }
 
 export const sendEnquiryReply = (

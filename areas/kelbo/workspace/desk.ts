@@ -7,6 +7,7 @@ import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
 import type { DealSide } from '@/contract/kelbo/terms';
 import type { KelboWork } from '@/contract/kelbo/work';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { pageState } from '@/store/pageState';
 import { createTasks, type IsCurrent } from '@/store/tasks';
 import { KelboCapacityDenied } from '../service/kelboService';
@@ -84,12 +85,16 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
   const dropAll = (isRefused: boolean) =>
     store.setState({ ...noCapacityLists, ...nothingOpen, isRefused, visit: {} });
 
+  /** Whether the open area reads a section. The directory is there also for those whom the company refuses. */
+  const isWanted = (name: SectionName) =>
+    sections[name].areas.includes(workspace.store.getState().route.area) &&
+    (!isBlocked || isOpenToAll(name));
+
   /** Loads the area again. Never fails: what is missing is in `failures`. */
   async function load(): Promise<void> {
     const isCurrent = beginLoad();
     const { area } = workspace.store.getState().route;
     store.setState({ isLoading: true, failures: [], notice: '' });
-    const wanted = sectionNames.filter((name) => sections[name].areas.includes(area));
     const failures: SectionName[] = [];
     let isRefused = false;
     const loadSection = async (name: SectionName) => {
@@ -104,12 +109,22 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
         if (acting && isCurrent()) store.setState({ [list]: [] });
       }
     };
-    // Business & Networks shows the directory also to those whom the company refuses.
-    await Promise.all((isBlocked ? wanted.filter(isOpenToAll) : wanted).map(loadSection));
+    await Promise.all(sectionNames.filter(isWanted).map(loadSection));
     if (!isCurrent()) return;
     // Business & Networks is open to everybody, whatever they act as.
     if (isRefused && area === 'cr') dropAll(true);
     store.setState({ failures, isLoading: false });
+  }
+
+  /** Shows what others have done since. What can't be read now stays as it was. */
+  async function follow(): Promise<void> {
+    const { isLoading, failures } = store.getState();
+    if (isLoading || failures.length > 0) return;
+    const isCurrent = beginLoad();
+    const lists = await Promise.all(
+      sectionNames.filter(isWanted).map((name) => sections[name].load(acting).catch(() => ({}))),
+    );
+    if (isCurrent()) store.setState(Object.assign({}, ...lists));
   }
 
   /** Takes away all that was shown in a capacity which the server has refused. */
@@ -123,9 +138,11 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     ...identity,
     workspace,
     store,
+    isWanted,
     /** Says whether `run` is busy. */
     tasks,
     load,
+    follow,
     loseAccess,
     tell,
 
@@ -164,7 +181,9 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
 
     open(): () => void {
       void load();
+      const stopListening = onReturnToForeground(() => void follow());
       return () => {
+        stopListening();
         beginLoad();
         tasks.close();
       };
@@ -184,12 +203,15 @@ const isOpenToAll = (name: SectionName) => sections[name].areas[0] === 'bn' && n
  * Goes to a destination, with nothing open in it. Wait for it before you open something there. False if
  * an open registration could not be saved.
  */
-export async function navigateWorkspace({ workspace, store, load }: Desk, route: KelboRoute) {
+export async function navigateWorkspace(
+  { workspace, store, load, follow }: Desk,
+  route: KelboRoute,
+) {
   return runAfterRegistrationSave(workspace.kelbo.registrationLeave, () => {
     const isOtherArea = workspace.store.getState().route.area !== route.area;
     workspace.store.setState({ route });
     store.setState({ ...nothingOpen, notice: '', visit: {} });
-    if (isOtherArea) void load();
+    void (isOtherArea ? load() : follow());
   });
 }
 

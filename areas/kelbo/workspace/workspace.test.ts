@@ -90,6 +90,20 @@ test('a refused capacity takes away everything that was shown under it', async (
   expect(draft(desk).getState().text).toBe('');
 });
 
+test('another page shows what has arrived meanwhile, and without a connection what was there', async () => {
+  const { workspace, identity } = enter('cr-home');
+  await workspace.loadCompanies();
+  const desk = openDesk(workspace, identity());
+  await desk.load();
+  desk.tell('Saved.');
+  answers['enquiry.inbox'] = [enquiry];
+  await desk.follow();
+  expect(desk.store.getState()).toMatchObject({ received: [enquiry], notice: 'Saved.' });
+  answers['enquiry.inbox'] = 'Not now.';
+  await desk.follow();
+  expect(desk.store.getState()).toMatchObject({ received: [enquiry], failures: [] });
+});
+
 test('nothing leads away from a registration that cannot be saved', async () => {
   const { kelbo, workspace, identity } = enter('home');
   const desk = openDesk(workspace, identity());

@@ -63,9 +63,12 @@ function personRow({ id, name, businesses }: { id: string; name: string; busines
 async function found({ database }: Backend, userId: string, name: string): Promise<string> {
   if (!name.trim()) throw new Refusal(400, 'no_name', 'The business needs a name.');
   const [made] = await database.query<{ id: string }>(
-    `insert into kelbo_businesses
-       (owner_user_id, legal_name, trading_name, category, verification_level, decision, decided_at)
-     values ($1, $2, $2, 'Services', 'business-verified', 'approved', now()) returning id`,
+    `with business as (
+       insert into kelbo_businesses
+         (owner_user_id, legal_name, trading_name, category, verification_level, decision, decided_at)
+       values ($1, $2, $2, 'Services', 'business-verified', 'approved', now()) returning id
+     )
+     insert into kelbo_passports (business_id) select id from business returning business_id as id`,
     [userId, name.trim()],
   );
   return made?.id ?? '';

@@ -5,7 +5,7 @@ import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { openDestination } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
-import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { useCounter, useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { useWaitingCompanies, Waiting } from './Waiting';
 
 const segments = ['Purchases', 'Sales', 'Services', 'Partnerships'] as const;
@@ -21,10 +21,10 @@ export function ClientsHome() {
   const distinct = new Set([...purchases, ...sales].map(({ id }) => id)).size;
   const partners = relationships.filter((one) => one.relationship_type === 'partner').length;
   const summary: Record<Segment, string> = {
-    Purchases: `${purchases.length} buyer work records`,
-    Sales: `${sales.length} seller work records`,
-    Services: `${distinct} distinct purchase/sale work records; service taxonomy still requires authoritative classification.`,
-    Partnerships: `${partners} partnership relationship records`,
+    Purchases: `${useCounter('Work')(purchases.length)} buyer work records`,
+    Sales: `${useCounter('Sales Work')(sales.length)} seller work records`,
+    Services: `${useCounter('Work', 'Sales Work')(distinct)} distinct purchase/sale work records; service taxonomy still requires authoritative classification.`,
+    Partnerships: `${useCounter('Networks')(partners)} partnership relationship records`,
   };
   const records = { Purchases: purchases, Sales: sales, Services: [], Partnerships: [] }[segment];
   return (

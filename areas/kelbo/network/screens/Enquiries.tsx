@@ -3,7 +3,7 @@ import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { openDestination } from '../../workspace/desk';
 import { None, PanelCard } from '../../workspace/screens/kit';
-import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { useCounter, useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { openEnquiryThread } from '../enquiries';
 import { useWaitingCompanies, Waiting } from './Waiting';
 
@@ -11,6 +11,8 @@ export function Enquiries() {
   const desk = useDesk();
   const { sent, received } = useDeskState((now) => now);
   const companies = useWaitingCompanies();
+  const countSent = useCounter('Outgoing Enquiries');
+  const countReceived = useCounter('Incoming Enquiries');
   const count = companies.reduce((sum, { waiting }) => sum + waiting, received.length);
   const receiver = desk.isCompanyChecked ? desk.label : 'your businesses';
   return (
@@ -30,7 +32,7 @@ export function Enquiries() {
           />
         )}
       </PanelCard>
-      <Text variant="heading">{`Sent enquiries (${sent.length})`}</Text>
+      <Text variant="heading">{`Sent enquiries (${countSent(sent.length)})`}</Text>
       {sent.map((enquiry) => (
         <EnquiryCard
           key={enquiry.id}
@@ -42,7 +44,7 @@ export function Enquiries() {
       {sent.length === 0 && (
         <None section="Outgoing Enquiries" text="No sent enquiries are accessible." />
       )}
-      <Text variant="heading">{`Received by ${receiver} (${count})`}</Text>
+      <Text variant="heading">{`Received by ${receiver} (${countReceived(count)})`}</Text>
       <Waiting companies={companies} />
       {received.map((enquiry) => (
         <EnquiryCard

@@ -10,10 +10,15 @@ import { type Colors, radii, sizes, spacing, useColors } from '@/ui/theme';
 import { openDestination, openOwnBusinesses, select } from '../../workspace/desk';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
 import { Empty, initials, Loaded, Row, Section, Surface } from '../../workspace/screens/kit';
-import { useDesk, useDeskState, useIsKnown, usePreferences } from '../../workspace/screens/useDesk';
+import {
+  useCounter,
+  useDesk,
+  useDeskState,
+  useIsKnown,
+  usePreferences,
+} from '../../workspace/screens/useDesk';
 import type { SectionName } from '../../workspace/sections';
 import { joined } from '../matches';
-import { metricValue } from '../metricValue';
 
 const previews = 3;
 const narrowBelow = 330;
@@ -212,24 +217,17 @@ function Metrics() {
   const desk = useDesk();
   const { width, fontScale } = useWindowDimensions();
   const { dashboardVisibility: visible, layoutMode } = usePreferences();
-  const { directoryCount, opportunities, relationships, isLoading, failures } = useDeskState(
-    (now) => now,
-  );
+  const { directoryCount, opportunities, relationships } = useDeskState((now) => now);
   const isNarrow = width / Math.max(1, fontScale) < narrowBelow || layoutMode === 'list';
-  const of = (section: SectionName, count: number, subtitle: string) => {
-    const hasFailed = failures.includes(section);
-    return {
-      subtitle: hasFailed ? 'Unavailable' : subtitle,
-      value: metricValue(count, isLoading, hasFailed, true),
-    };
-  };
   const open = (destination: string) => () => openDestination(desk, destination, 'bn');
   return (
     <View style={[styles.metrics, !isNarrow && styles.beside]}>
       {visible.directory && (
         <MetricTile
-          {...of('Discover', directoryCount, 'Businesses to explore')}
+          section="Discover"
+          count={directoryCount}
           title="Verified directory"
+          subtitle="Businesses to explore"
           icon="compass-outline"
           isFeatured={!isNarrow}
           onPress={open('Discover')}
@@ -238,16 +236,20 @@ function Metrics() {
       <View style={[styles.metrics, !isNarrow && visible.directory ? styles.side : styles.fill]}>
         {visible.opportunities && (
           <MetricTile
-            {...of('Opportunities', opportunities.length, 'Commercial listings')}
+            section="Opportunities"
+            count={opportunities.length}
             title="Open opportunities"
+            subtitle="Commercial listings"
             icon="briefcase-outline"
             color="pending"
             onPress={open('Opportunities')}
           />
         )}
         <MetricTile
-          {...of('Networks', relationships.length, 'Business relationships')}
+          section="Networks"
+          count={relationships.length}
           title="Your network"
+          subtitle="Business relationships"
           icon="people-outline"
           onPress={open('Networks')}
         />
@@ -257,9 +259,10 @@ function Metrics() {
 }
 
 interface MetricTileProps {
+  section: SectionName;
+  count: number;
   title: string;
   subtitle: string;
-  value: string;
   icon: IconName;
   color?: keyof Colors;
   /** Larger than the others, with the number below the icon. */
@@ -268,20 +271,23 @@ interface MetricTileProps {
 }
 
 function MetricTile({
+  section,
+  count,
   title,
   subtitle,
-  value,
   icon,
   color = 'accent',
   isFeatured = false,
   onPress,
 }: MetricTileProps) {
   const colors = useColors();
+  const value = useCounter(section)(count);
+  const hasFailed = useDeskState((now) => now.failures.includes(section));
   const words: ReactNode = (
     <View>
       <Text variant={isFeatured ? 'strong' : 'label'}>{title}</Text>
       <Text variant="caption" color="mutedText">
-        {subtitle}
+        {hasFailed ? 'Unavailable' : subtitle}
       </Text>
     </View>
   );

@@ -13,14 +13,14 @@ import {
   Section,
   TintedIcon,
 } from '../../workspace/screens/kit';
-import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { useCounter, useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import { matches } from '../matches';
-import { metricValue } from '../metricValue';
 
 export function Opportunities() {
   const desk = useDesk();
   const [search, setSearch] = useState('');
-  const { opportunities, isLoading, failures } = useDeskState((now) => now);
+  const opportunities = useDeskState((now) => now.opportunities);
+  const counted = useCounter('Opportunities');
   const found = opportunities.filter(({ title, category, description }) =>
     matches(search, title, category, description),
   );
@@ -35,9 +35,7 @@ export function Opportunities() {
             Available commercial listings
           </Text>
         </View>
-        <Text variant="figure">
-          {metricValue(opportunities.length, isLoading, failures.includes('Opportunities'), true)}
-        </Text>
+        <Text variant="figure">{counted(opportunities.length)}</Text>
       </PanelCard>
       <SearchField placeholder="Search opportunities" value={search} onChangeText={setSearch} />
       <Section title="Open listings" />

@@ -26,7 +26,7 @@ import {
   Section,
   Surface,
 } from '../../workspace/screens/kit';
-import { useDesk, useDeskState, useIsKnown } from '../../workspace/screens/useDesk';
+import { useCounter, useDesk, useDeskState } from '../../workspace/screens/useDesk';
 import {
   createBusiness,
   isRegistered,
@@ -53,14 +53,14 @@ type Filter = (typeof filters)[number]['value'];
 function BusinessProfileList() {
   const desk = useDesk();
   const [filter, setFilter] = useState<Filter>('All');
-  const isKnown = useIsKnown('Business Profile');
+  const counted = useCounter('Business Profile');
   const businesses = ownedBy(
     desk.workspace.kelbo.userId,
     useDeskState((now) => now.ownBusinesses),
   );
   const states = businesses.map(getKelboDashboardReviewState);
   const count = (...wanted: string[]) =>
-    isKnown ? `${states.filter((state) => wanted.includes(state)).length}` : '—';
+    counted(states.filter((state) => wanted.includes(state)).length);
   const registered = businesses.filter((_business, index) =>
     isRegistered(states[index] ?? 'unknown'),
   );

@@ -5,13 +5,13 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
 import { EmptyState } from '@/ui/EmptyState';
+import { FieldGroup, PromptField } from '@/ui/forms/FieldGroup';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
-import { type Colors, radii, spacing, useColors } from '@/ui/theme';
+import { type Colors, radii, spacing, typeScale, useColors } from '@/ui/theme';
 import type { SectionName } from '../sections';
 import { useDesk, useDeskState, useIsKnown, usePreferences } from './useDesk';
 
@@ -203,20 +203,21 @@ export function PanelCard({ style, ...others }: ViewProps) {
 interface PanelInputProps {
   value: string;
   onChange: (text: string) => void;
-  /** Also what screen readers say. */
+  /** Inside while it is empty, then above what was typed. Also what screen readers say. */
   placeholder: string;
   multiline?: boolean;
   maxLength?: number;
 }
 
 export const PanelInput = ({ placeholder, onChange, ...others }: PanelInputProps) => (
-  <TextField
-    hidesLabel
-    label={placeholder}
-    placeholder={placeholder}
-    onChangeText={onChange}
-    {...others}
-  />
+  <FieldGroup>
+    <PromptField
+      prompt={placeholder}
+      onChangeText={onChange}
+      style={others.multiline && styles.severalLines}
+      {...others}
+    />
+  </FieldGroup>
 );
 
 /** Between the parts of a panel. */
@@ -247,5 +248,6 @@ const styles = StyleSheet.create({
   panel: { gap: spacing.snug },
   square: { borderRadius: 4 },
   tight: { gap: spacing.small, padding: spacing.snug },
+  severalLines: { minHeight: 3 * typeScale.body.lineHeight },
   divider: { height: 1, marginHorizontal: -spacing.medium },
 });

@@ -1,6 +1,7 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
 
+import { formatCount } from '@/base/money';
 import { useTaskOf } from '@/store/useTask';
 import type { Desk, DeskState } from '../desk';
 import type { SectionName } from '../sections';
@@ -18,9 +19,20 @@ export function useDesk(): Desk {
 export const useDeskState = <Part>(choose: (state: DeskState) => Part): Part =>
   useStore(useDesk().store, choose);
 
-/** Whether a section has loaded: before that, and after a failure, an empty list says nothing. */
-export const useIsKnown = (section: SectionName): boolean =>
-  useDeskState(({ isLoading, failures }) => !isLoading && !failures.includes(section));
+/** Whether sections have loaded: before that, and after a failure, an empty list says nothing. */
+export function useIsKnown(...names: SectionName[]): boolean {
+  const { isWanted } = useDesk();
+  return useDeskState(
+    ({ isLoading, failures }) =>
+      !isLoading && names.every((name) => isWanted(name) && !failures.includes(name)),
+  );
+}
+
+/** Writes how many records sections have. A dash stands for what isn't known, which isn't none. */
+export function useCounter(...names: SectionName[]): (count: number) => string {
+  const isKnown = useIsKnown(...names);
+  return (count) => (isKnown ? formatCount(count) : '—');
+}
 
 /** Whether something is being done, so that buttons have to wait. */
 export const useIsDeskBusy = (): boolean => useTaskOf(useDesk().tasks).isBusy;

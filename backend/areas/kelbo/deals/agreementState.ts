@@ -64,7 +64,7 @@ export function detailsOf(deal: SeenDeal): AgreementCase {
     acceptedAt: offer.decidedAt ?? '',
     terms: offer.terms,
     canCreate: canCreate(deal),
-    progress: hashOf(draft),
+    progress: hashOf(draft, closedBecause),
   };
 }
 
