@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import type { Fields } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
@@ -12,7 +11,9 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { documentOf } from '../../records/money/documents';
+import type { BrovikOfficialInvoice } from '../../records/money/invoices';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
+import { sumOf } from '../../records/money/sumOf';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
@@ -88,17 +89,18 @@ export function BusinessOfficialInvoiceDetail() {
 }
 
 /** What the total has beside the labour, so that the rows add up to it. A refund lowers it. */
-function otherCharges(invoice: Fields) {
-  const kobo = (name: string) => Math.round(Number(invoice[name] ?? 0) * 100);
-  const refunded = Math.max(kobo('grossAmount') - kobo('totalAmount'), 0);
-  const rest = kobo('totalAmount') + refunded - kobo('subtotal') - kobo('vatAmount');
+function otherCharges(invoice: BrovikOfficialInvoice) {
+  const { grossAmount, totalAmount, subtotal, vatAmount, currency } = invoice;
+  const sum = (...amounts: number[]) => sumOf(amounts, (amount) => amount);
+  const refunded = Math.max(sum(grossAmount, -totalAmount), 0);
+  const rest = sum(totalAmount, refunded, -subtotal, -vatAmount);
   return [
-    { label: 'VAT', amount: invoice.vatAmount },
-    { label: 'Fabric and charges', amount: rest / 100 },
-    { label: 'Given Back', amount: -refunded / 100 },
+    { label: 'VAT', amount: vatAmount },
+    { label: 'Fabric and charges', amount: rest },
+    { label: 'Given Back', amount: -refunded },
   ]
-    .filter(({ amount }) => Number(amount) !== 0)
-    .map(({ label, amount }) => ({ label, value: formatMoney(amount, invoice.currency) }));
+    .filter(({ amount }) => amount !== 0)
+    .map(({ label, amount }) => ({ label, value: formatMoney(amount, currency) }));
 }
 
 const notVerified: [title: string, message: string] = [

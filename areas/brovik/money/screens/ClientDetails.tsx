@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { firstText } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -41,8 +40,8 @@ export function ClientProformaDetail() {
   const { currency } = invoice;
   const business = invoice.senderBusinessName || invoice.businessName || 'Brovik Manager Business';
   const dates = [
-    { label: 'Fitting', day: formatDayMonthYear(firstText(invoice, 'fittingDate')) },
-    { label: 'Delivery', day: formatDayMonthYear(firstText(invoice, 'deliveryDate')) },
+    { label: 'Fitting', day: formatDayMonthYear(invoice.fittingDate) },
+    { label: 'Delivery', day: formatDayMonthYear(invoice.deliveryDate) },
   ].filter(({ day }) => day);
   return (
     <Screen
@@ -73,11 +72,7 @@ export function ClientProformaDetail() {
       />
       <ProformaStatusPills invoice={invoice} />
       <Card style={styles.card}>
-        <Named
-          label="Job"
-          name={firstText(invoice, 'garmentType') || 'Garment'}
-          note={firstText(invoice, 'description')}
-        />
+        <Named label="Job" name={invoice.garmentType || 'Garment'} note={invoice.description} />
         {dates.map(({ label, day }) => (
           <Text key={label} variant="note" color="softText">{`${label}: ${day}`}</Text>
         ))}

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import type { WalletReceipt } from '@/areas/wallet/receipts';
+import { numberOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -9,7 +10,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
-import type { BrovikProformaInvoice } from '../../records/money/invoices';
+import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../../records/money/paymentRequests';
 import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
@@ -114,6 +115,8 @@ function useRows(section: ClientCenterSection) {
       key={each.id}
       record={each}
       number={each.receiptNo || 'Receipt'}
+      isUnverified={isUnverifiedBmReceipt(each)}
+      reissues={numberOf(each.reissueCount)}
       note={`Invoice: ${each.invoiceNo || '—'}`}
       amount={each.paidAmount || each.totalAmount}
     />
@@ -185,8 +188,10 @@ function MoneyCard({
   );
 }
 
-const sums = (record: Fields, paid: unknown) =>
-  `Total ${formatMoney(record.totalAmount, record.currency)} · Paid ${formatMoney(paid, record.currency)}`;
+const sums = (
+  { totalAmount, currency }: BrovikProformaInvoice | BrovikClientPaymentRequest,
+  paid: number,
+) => `Total ${formatMoney(totalAmount, currency)} · Paid ${formatMoney(paid, currency)}`;
 
 function ClientProformaRow({ invoice }: { invoice: BrovikProformaInvoice }) {
   const workspace = useWorkspace();
@@ -240,30 +245,31 @@ function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentReques
 }
 
 interface IssuedProps {
-  record: Fields;
+  record: BrovikOfficialInvoice | WalletReceipt;
   number: string;
   note: string;
-  amount: unknown;
+  amount: number;
+  isUnverified?: boolean;
+  reissues?: number;
 }
 
 /** An official invoice or a receipt, which stays as it is. */
-function Issued({ record, number, note, amount }: IssuedProps) {
-  const status = inWords(firstText(record, 'status') || 'issued').toUpperCase();
-  const isRefund = record.status === 'refunded';
-  const reissues = numberOf(record.reissueCount);
+function Issued({ record, number, note, amount, isUnverified, reissues = 0 }: IssuedProps) {
+  const { status, businessName, currency, locked } = record;
+  const isRefund = status === 'refunded';
   return (
     <MoneyCard
       number={number}
-      business={firstText(record, 'businessName')}
+      business={businessName}
       note={note}
-      amount={formatMoney(amount, firstText(record, 'currency') || 'NGN')}
+      amount={formatMoney(amount, currency || 'NGN')}
       footer={reissues > 0 ? `Reissued ${reissues} time(s)` : undefined}
       states={[
         {
-          label: status,
-          color: isUnverifiedBmReceipt(record) ? 'pending' : isRefund ? 'mutedText' : 'accent',
+          label: inWords(status || 'issued').toUpperCase(),
+          color: isUnverified ? 'pending' : isRefund ? 'mutedText' : 'accent',
         },
-        ...(record.locked === true ? [{ label: 'LOCKED', color: 'mutedText' } as const] : []),
+        ...(locked === true ? [{ label: 'LOCKED', color: 'mutedText' } as const] : []),
       ]}
     />
   );

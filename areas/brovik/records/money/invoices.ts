@@ -230,6 +230,8 @@ const officialInvoice = {
   currency: filled('currency', '.currency').or('NGN'),
   ...fieldsEach('status paymentStatus financialStatus generatedAt updatedAt', columnFirst),
   createdAt: filled('.createdAt', 'created_at', '.issuedAt', 'generated_at', '.generatedAt'),
+  /** Nobody changes it any more. */
+  locked: filled('.locked').flag(),
 };
 
 export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice>;

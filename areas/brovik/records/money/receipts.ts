@@ -10,7 +10,7 @@ import { listRows } from '../mapping/rows';
 const table = 'cofra_payment_receipts';
 
 /** The API service names payments that nobody has certified. They are shown, but count in no total. */
-export const isUnverifiedBmReceipt = ({ receiptVerification, status }: Fields): boolean =>
+export const isUnverifiedBmReceipt = ({ receiptVerification, status }: WalletReceipt): boolean =>
   receiptVerification === 'participant_linked_unverified' || status === 'unverified';
 
 /** In naira, for totals of what the business got. A refund is below 0. */
