@@ -1,9 +1,10 @@
-import { type Fields, numberOf } from '@/base/fields';
+import { type Fields, isoTime, numberOf } from '@/base/fields';
 import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { typedAmount } from '../records/money/formatAmount';
 import { linkedClientId } from '../records/people/clients';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
+import type { BrovikOrder } from '../records/work/orders';
 import { type Wish, wishOf } from '../records/work/wish';
 import { clientNameOf } from '../requests/businessTerms';
 import { storeMove } from '../requests/moves';
@@ -163,7 +164,7 @@ function acceptedWish(request: BrovikJobRequest): Wish {
 }
 
 /** What the order keeps of the request beside the wish: its parties, and the terms. */
-function draftOrderOf(request: BrovikJobRequest): Fields {
+function draftOrderOf(request: BrovikJobRequest): Partial<BrovikOrder> {
   const now = Date.now();
   const { price, fabricCost, total } = termsOf(request);
   return {
@@ -181,7 +182,7 @@ function draftOrderOf(request: BrovikJobRequest): Fields {
     proposalBy: request.proposalBy,
     proposalSentAt: request.proposalSentAt,
     clientApprovedAt: request.clientApprovedAt,
-    tailorAcceptedAt: request.tailorAcceptedAt ?? now,
+    tailorAcceptedAt: request.tailorAcceptedAt ?? isoTime(now),
     labourAmount: price,
     agreedLabourAmount: price,
     fabricCost: numberOf(fabricCost),

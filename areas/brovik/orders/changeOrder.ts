@@ -73,6 +73,11 @@ export async function storeOrder(
   }
 }
 
+interface OrderChanges extends Partial<BrovikOrder> {
+  /** The client is told of this status. Stored with the unsent change, not with the order. */
+  tellsClientOf?: string | false;
+}
+
 interface OrderEvent {
   /** Of the entry in the order's timeline. */
   type: string;
@@ -87,7 +92,7 @@ interface OrderEvent {
 export async function changeOrder(
   workspace: Workspace,
   order: BrovikOrder,
-  changes: Fields,
+  changes: OrderChanges,
   { type, title, details }: OrderEvent,
   invoiceStep?: InvoiceStep,
 ): Promise<boolean> {

@@ -44,7 +44,7 @@ const emptyForm = {
   /** The draft that the form has saved, and that "Open Order" opens. */
   savedDraftOrder: null as BrovikOrder | null,
   /** What an accepted request brings along. Its terms can't be changed while it is there. */
-  acceptedOrderSeed: null as Fields | null,
+  acceptedOrderSeed: null as Partial<BrovikOrder> | null,
 };
 
 export type JobFormState = typeof emptyForm & { newJobFormOpen: boolean };
@@ -79,7 +79,7 @@ export const closeJobForm = (workspace: Workspace): void =>
 /** Opens the form with what a client and the business have agreed on. */
 export const carryRequest = (
   workspace: Workspace,
-  acceptedOrderSeed: Fields,
+  acceptedOrderSeed: Partial<BrovikOrder>,
   fields: Partial<BrovikJobForm>,
 ): void =>
   jobForm.change(workspace, { ...emptyForm, ...fields, acceptedOrderSeed, newJobFormOpen: true });
@@ -106,7 +106,7 @@ export function takeUpDraft(workspace: Workspace, draft: BrovikOrder): void {
   });
 }
 
-const baseOf = ({ savedDraftOrder, acceptedOrderSeed }: JobFormState): Fields =>
+const baseOf = ({ savedDraftOrder, acceptedOrderSeed }: JobFormState): Partial<BrovikOrder> =>
   savedDraftOrder ?? acceptedOrderSeed ?? {};
 
 const originOf = (form: JobFormState): string =>

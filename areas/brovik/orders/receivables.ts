@@ -3,6 +3,7 @@ import { upsertReceivable } from '@/contract/wallet';
 import { runProcedure } from '@/server/runProcedure';
 import { policies } from '../policies/policies';
 import { type BrovikProformaInvoice, upsertBrovikProformaInvoice } from '../records/money/invoices';
+import type { BrovikOrder } from '../records/work/orders';
 import type { Workspace } from '../workspace/workspace.types';
 import { balanceOf, dateNumber, repeatedFields } from './proformas';
 
@@ -78,14 +79,14 @@ function payloadOf(workspace: Workspace, invoice: Fields, order: Fields, masterR
 export async function createCofraReceivable(
   workspace: Workspace,
   invoice: BrovikProformaInvoice,
-  order: Fields = {},
+  order?: BrovikOrder,
 ): Promise<BrovikProformaInvoice> {
-  if (!invoice.clientUid && !order.clientUid) return invoice;
-  const masterRef = firstSet(invoice.masterRef, newReference());
-  const total = Number(firstSet(invoice.totalAmount, order.totalAmount, 0));
-  const deposit = Number(firstSet(invoice.depositPaid, order.depositPaid, 0));
+  if (!invoice.clientUid && !order?.clientUid) return invoice;
+  const masterRef = invoice.masterRef || newReference();
+  const total = invoice.totalAmount || (order?.totalAmount ?? 0);
+  const deposit = invoice.depositPaid || (order?.depositPaid ?? 0);
   const due = balanceOf(total, deposit);
-  const payload = { ...payloadOf(workspace, invoice, order, masterRef), ...due, total };
+  const payload = { ...payloadOf(workspace, invoice, { ...order }, masterRef), ...due, total };
   const { id, cofra_reference: reference } = await runProcedure(upsertReceivable, {
     p_reference: masterRef,
     p_payload: payload,
@@ -93,12 +94,12 @@ export async function createCofraReceivable(
   if (!reference?.trim()) {
     throw new Error('Supabase did not return the authoritative Cofra receivable reference.');
   }
-  const status = firstSet(invoice.lifecycleStatus, invoice.status, 'created');
+  const status = invoice.lifecycleStatus || invoice.status || 'created';
   const registered = {
     ...invoice,
     ...due,
     masterRef,
-    cofraReceivableId: firstSet(id, invoice.cofraReceivableId, null),
+    cofraReceivableId: id || invoice.cofraReceivableId,
     cofraReference: reference.trim(),
     status,
     lifecycleStatus: status,

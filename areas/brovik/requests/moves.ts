@@ -1,5 +1,4 @@
 import { failureOf } from '@/base/failure';
-import type { Fields } from '@/base/fields';
 import { type BrovikJobRequest, upsertBrovikJobRequest } from '../records/work/jobRequests';
 import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
@@ -12,7 +11,7 @@ import { showRequest } from './jobRequests';
 export async function storeMove(
   workspace: Workspace,
   request: BrovikJobRequest,
-  move: Fields,
+  move: Partial<BrovikJobRequest>,
 ): Promise<BrovikJobRequest> {
   try {
     const stored = await upsertBrovikJobRequest(request.id, { ...request, ...move });

@@ -5,6 +5,7 @@ import { sharedFileAddress } from '@/server/storageDownloads';
 import { useAppStore } from '@/store/appStore';
 import { findTailor, requestTailorRecord } from '../clients/handshakes/findTailor';
 import { ownMeasurements } from '../clients/measurements/ownMeasurements';
+import type { TailorIdentity } from '../records/people/tailorIdentity';
 import { type BrovikJobRequest, upsertBrovikJobRequest } from '../records/work/jobRequests';
 import {
   type RelayAttachmentType,
@@ -87,7 +88,7 @@ function wishToSend(workspace: Workspace): Wish {
 }
 
 /** All that the tailor needs to know. */
-function requestOf(workspace: Workspace, tailor: Fields): Fields {
+function requestOf(workspace: Workspace, tailor: TailorIdentity): Fields {
   const { description, deliveryMethod } = requestForm.of(workspace);
   const { user } = useAppStore.getState();
   const wish = wishToSend(workspace);

@@ -1,6 +1,5 @@
 import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
 import { failureOf } from '@/base/failure';
-import { firstText } from '@/base/fields';
 import { getBusinessProfile } from '../../records/people/businessProfiles';
 import { type BrovikClient, changedClient } from '../../records/people/clients';
 import {
@@ -76,7 +75,7 @@ async function colleagueOf(
     businessLogoUri,
     shopId,
     stableShopId: shopId,
-    ownerName: firstText({ ...identities[0] }, 'display_name', 'name'),
+    ownerName: identities[0]?.display_name ?? '',
   };
 }
 

@@ -1,5 +1,4 @@
 import { latestOnly } from '@/base/async';
-import { type Fields, firstText } from '@/base/fields';
 import { useAppStore } from '@/store/appStore';
 import {
   type BrovikBusinessProfile,
@@ -11,7 +10,11 @@ import {
   unfollowBusiness,
   upsertFollowedBusiness,
 } from '../../records/people/following';
-import { areConnected, upsertBusinessHandshake } from '../../records/people/handshakes';
+import {
+  areConnected,
+  type BrovikBusinessHandshake,
+  upsertBusinessHandshake,
+} from '../../records/people/handshakes';
 import { normalizeTailorIdentity } from '../../records/people/tailorIdentity';
 import { workspaceAlert } from '../../workspace/alerts';
 import { openTab } from '../../workspace/frame';
@@ -187,7 +190,7 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
   }
   const { user } = useAppStore.getState();
   const id = `BHI-${shopId}-${me}`;
-  const clientName = firstText({ ...user }, 'display_name', 'name', 'email') || 'Client';
+  const clientName = user?.display_name || user?.name || 'Client';
   try {
     if (await areConnected(me, businessUid)) {
       findTailor.change(workspace, {
@@ -231,7 +234,8 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
 /** How a handshake tells that the client has asked for it. */
 const clientInitiated = 'find_tailor_client_initiated';
 
-export const isAskedByClient = ({ source }: Fields): boolean => source === clientInitiated;
+export const isAskedByClient = ({ source }: BrovikBusinessHandshake): boolean =>
+  source === clientInitiated;
 
 /** The lists also load by themselves; this only shows a step at once. */
 const reload = (workspace: Workspace) =>

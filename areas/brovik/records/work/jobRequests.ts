@@ -88,8 +88,19 @@ const request = {
   ),
 };
 
-/** What the business has noted when it accepted. Missing before: what it writes then is kept. */
-type Acceptance = { invoiceId?: string };
+/** What the business notes when it accepts. Missing before: what it writes then is kept. */
+type Acceptance = {
+  /** In milliseconds. */
+  acceptedAt?: number;
+  /** Of a garment of the market. */
+  acceptedOrderId?: string;
+  acceptedOrderSerialNo?: string;
+  marketAgreementId?: string;
+  invoiceId?: string;
+  invoiceSerialNo?: string;
+  invoiceTotal?: number;
+  invoiceBalance?: number;
+};
 
 export type BrovikJobRequest = RecordOf<typeof request> & Acceptance;
 

@@ -143,6 +143,9 @@ const order = {
     given<number>(column, `.${name}`, `.${column}`),
   ),
   proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
+  /** How it was bargained for. */
+  proposalHistory: listIn('.proposalHistory'),
+  ...fieldsEach('proposalBy proposalSentAt clientPhoto', inCopy),
 
   /** DD/MM/YYYY */
   dueDate: dateIn('due_date_ms', 'dueDate'),
@@ -152,7 +155,8 @@ const order = {
   assignedTailorId: filled('assigned_tailor_id', '.assignedTailorId').or(''),
   assignedTailorName: filled('assigned_tailor_name', '.assignedTailorName').or(''),
   assignedAt: given<number>('assigned_at_ms', '.assignedAt'),
-  ...fieldsEach('acceptedAt openedAt completedAt', timeInCopy),
+  ...fieldsEach('acceptedAt openedAt completedAt cancelledAt reopenedAt', timeInCopy),
+  dispatchHandoverAt: timeInCopy('dispatchHandoverAt'),
   assignmentHistory: listIn('.assignmentHistory'),
   productionNotes: listIn('.productionNotes'),
   timeline: listIn('timeline', '.timeline'),
@@ -285,7 +289,10 @@ export const upsertBrovikOrder = (id: string, fields: Fields = {}): Promise<Brov
   upsertOrder({ ...fields, id: fields.id || id, orderId: fields.orderId || id });
 
 /** Takes back nothing that another phone has changed since the order was read. */
-export const changeBrovikOrder = (before: BrovikOrder, changes: Fields): Promise<BrovikOrder> => {
+export const changeBrovikOrder = (
+  before: BrovikOrder,
+  changes: Partial<BrovikOrder>,
+): Promise<BrovikOrder> => {
   const after = { ...before, ...changes };
   return upsertOrder({ ...after, changedFields: changesOfOrder(before, after) });
 };

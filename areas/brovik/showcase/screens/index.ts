@@ -1,4 +1,3 @@
-import { normalizeTailorIdentity } from '../../records/people/tailorIdentity';
 import { isMarketPurchase } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
@@ -15,8 +14,7 @@ export const showcaseScreens: RoomScreens = {
   details: { tailorCatalog: TailorCatalogScreen },
   orderSections: [{ place: 'sale', isShown: isMarketPurchase, Section: OrderSale }],
   openPurchase,
-  openTailorCatalog(workspace, record) {
-    const tailor = normalizeTailorIdentity(record);
+  openTailorCatalog(workspace, tailor) {
     if (tailor.businessUid) {
       frame.change(workspace, { tailorCatalog: tailor });
       return;

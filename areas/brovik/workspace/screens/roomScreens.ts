@@ -1,8 +1,8 @@
 import { type ComponentType, createContext, useContext } from 'react';
 
-import type { Fields } from '@/base/fields';
 import type { IconName } from '@/ui/Icon';
 import type { tints } from '@/ui/theme';
+import type { TailorIdentity } from '../../records/people/tailorIdentity';
 import type { BrovikOrder } from '../../records/work/orders';
 import type { DetailName } from '../frame';
 import type { BrovikTabKey } from '../tabs';
@@ -69,7 +69,7 @@ export interface RoomScreens {
   /** In the settings of the business, below its shop id. */
   shopIdActions?: ComponentType;
   /** Shows the finished works of a tailor to a client. */
-  openTailorCatalog?: (workspace: Workspace, tailor: Fields) => void;
+  openTailorCatalog?: (workspace: Workspace, tailor: TailorIdentity) => void;
   /** Shows a garment to its buyer, by the id of the sale. */
   openPurchase?: (workspace: Workspace, agreementId: string) => void;
   /** Sheets that may open over any screen. */

@@ -1,10 +1,10 @@
-import type { Fields } from '@/base/fields';
 import { Button } from '@/ui/Button';
+import type { TailorIdentity } from '../../../records/people/tailorIdentity';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 
 /** Opens a tailor's finished works. */
-export function CatalogButton({ tailor }: { tailor: Fields }) {
+export function CatalogButton({ tailor }: { tailor: TailorIdentity }) {
   const workspace = useWorkspace();
   const open = useRoomScreens().find((room) => room.openTailorCatalog)?.openTailorCatalog;
   if (!open) return null;

@@ -8,6 +8,7 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikReceivedBusinessCard } from '../../../records/people/handshakes';
+import { normalizeTailorIdentity } from '../../../records/people/tailorIdentity';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -73,7 +74,7 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
         </View>
       </View>
       <View style={styles.buttons}>
-        <CatalogButton tailor={card} />
+        <CatalogButton tailor={normalizeTailorIdentity(card)} />
         <Button
           compact
           kind="quiet"
