@@ -84,12 +84,15 @@ test('a request is answered once, by the one who was asked', async () => {
   await expect(ngozi.respondBcgCardRequest(request.id, 'cancel')).rejects.toThrow('was answered');
 
   await ngozi.respondBcgCardRequest(request.id, 'accept', card.id);
+  // Phones say it again when the reply got lost.
+  await ngozi.respondBcgCardRequest(request.id, 'accept', card.id);
   expect(await kemi.receivedCard(ngozi.id)).toMatchObject({ card: { id: card.id } });
   await expect(ngozi.respondBcgCardRequest(request.id, 'decline')).rejects.toThrow('was answered');
 
   const second = await kemi.createBcgCardRequest(ngozi.id);
   await kemi.respondBcgCardRequest(second.request.id, 'cancel');
   const third = await kemi.createBcgCardRequest(ngozi.id);
+  await ngozi.respondBcgCardRequest(third.request.id, 'decline');
   await ngozi.respondBcgCardRequest(third.request.id, 'decline');
   const { requests } = await kemi.listBcgCardRequests('outgoing');
   expect(requests.map(({ status }) => status)).toEqual(['declined', 'cancelled', 'accepted']);

@@ -54,14 +54,18 @@ export async function createRequest(
 const closed = () =>
   new Refusal(409, 'request_closed', 'This request was answered, cancelled or has expired.');
 
-/** Shares the card and closes the request, or does neither. */
+/** Shares the card and closes the request, or does neither. The same answer again changes nothing. */
 export async function acceptRequest(database: Database, me: string, id: string, cardId: string) {
-  const [asked] = await database.query<{ requester: string }>(
-    `select requester_id as requester from bcg_card_requests
-     where id = $1 and recipient_id = $2 and ${isOpen}`,
-    [id, me],
+  const [asked] = await database.query<{ requester: string; isShared: boolean }>(
+    `select requester_id as requester, status = 'accepted' and exists (
+       select from bcg_card_grants where card_id = $3 and grantee_id = requester_id
+     ) as "isShared"
+     from bcg_card_requests
+     where id = $1 and recipient_id = $2 and (status = 'accepted' or ${isOpen})`,
+    [id, me, cardId],
   );
   if (!asked) throw closed();
+  if (asked.isShared) return;
   await requireContact(database, me, asked.requester);
   await findPublished(database, me, cardId);
   const accepted = await database.query(
@@ -77,7 +81,7 @@ export async function acceptRequest(database: Database, me: string, id: string, 
   if (!accepted.length) throw closed();
 }
 
-/** Declining is for the one who was asked, cancelling for the one who asks. */
+/** Declining is for the one who was asked, cancelling for the one who asks. Either may say it again. */
 export async function closeRequest(
   database: Database,
   me: string,
@@ -86,8 +90,8 @@ export async function closeRequest(
 ) {
   const person = status === 'declined' ? 'recipient_id' : 'requester_id';
   const ended = await database.query(
-    `update bcg_card_requests set status = $3 where id = $1 and ${person} = $2 and ${isOpen}
-     returning id`,
+    `update bcg_card_requests set status = $3
+     where id = $1 and ${person} = $2 and (status = $3 or ${isOpen}) returning id`,
     [id, me, status],
   );
   if (!ended.length) throw closed();
