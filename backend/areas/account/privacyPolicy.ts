@@ -21,11 +21,16 @@ export const privacyPolicyPage = `<!doctype html>
     <h2>What we keep</h2>
     <p>Your phone number, name and picture, the people you are connected with, and the phones on
       which you are signed in. We need these so that others can find and reach you.</p>
+    <p>What you enter in a service, such as business cards, your biography, orders and payments.
+      If you prove who you are, also your documents, the recording of your face and the places that
+      you confirm: only those who review them see these.</p>
+    <p>For 90 days, when the app was used and what went wrong in it.</p>
     <h2>What we never do</h2>
     <p>We do not sell what we know about you, and we do not read your address book unless you ask
       us to look someone up.</p>
     <h2>Your choice</h2>
-    <p>You can correct your profile, sign out and delete your account in Settings. Write to us
-      there as well, under the official messages, when you have a question about your data.</p>
+    <p>You can correct your profile, sign out and delete your account in Settings. What is yours
+      alone is deleted with it. Others keep what you shared with them, and payments stay on record
+      as long as the law asks for it.</p>
   </body>
 </html>`;
