@@ -50,11 +50,14 @@ export const emptyMaterial: MaterialForm = {
   reorderLevel: '',
 };
 
-/** NaN unless it is a number of 0 or more. */
+/** NaN unless it is a number of 0 or more. Both "12,500" and "3,5" mean what they say. */
 export function numberIn(typed: string): number {
-  const number = Number(typed.replace(/,/g, ''));
+  const number = Number(typed.replace(/,(?=\d{3}(?!\d))/g, '').replace(',', '.'));
   return Number.isFinite(number) && number >= 0 ? number : Number.NaN;
 }
+
+/** Without what floating point adds: 2.3 less 1.1 is 1.2. */
+export const exactly = (quantity: number): number => Math.round(quantity * 1000) / 1000;
 
 export const isLow = ({ qty, reorderLevel }: BrovikInventoryItem): boolean => qty <= reorderLevel;
 
@@ -124,8 +127,8 @@ export function recordMaterialUsage(
       createdAt: now,
     };
     return {
-      qty: Math.max(0, qty - used),
-      usedQty: usedQty + used,
+      qty: Math.max(0, exactly(qty - used)),
+      usedQty: exactly(usedQty + used),
       usageHistory: [usage, ...usageHistory],
     };
   });
@@ -133,7 +136,7 @@ export function recordMaterialUsage(
 }
 
 export const restockMaterial = (workspace: Workspace, id: string, quantity = 1): void =>
-  changeMaterial(workspace, id, ({ qty }) => ({ qty: qty + quantity }));
+  changeMaterial(workspace, id, ({ qty }) => ({ qty: exactly(qty + quantity) }));
 
 export const removeInventoryMaterial = (workspace: Workspace, id: string): void =>
   inventory.change(workspace, ({ inventoryItems }) => ({

@@ -1,5 +1,6 @@
 import { completeOrder } from '../orders/orders';
 import type { BrovikStaffMember } from '../records/people/staff';
+import { exactly, numberIn } from './inventory';
 import { boardOf, productionFigures } from './production';
 import { workloadOf } from './staff';
 
@@ -41,3 +42,16 @@ test('work is counted by id, then by name', () => {
     completionRate: 33,
   });
 });
+
+test.each([
+  ['12,500', 12_500],
+  ['1,250,000.5', 1_250_000.5],
+  ['3,5', 3.5],
+  ['3,50', 3.5],
+  ['-1', Number.NaN],
+  ['a few', Number.NaN],
+])('a quantity of "%s" is %d', (typed, expected) => {
+  expect(numberIn(typed)).toBe(expected);
+});
+
+test('quantities stay as people count them', () => expect(exactly(2.3 - 1.1)).toBe(1.2));

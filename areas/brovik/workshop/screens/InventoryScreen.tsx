@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { counted } from '@/base/inWords';
@@ -27,6 +26,7 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   emptyMaterial,
+  exactly,
   inventory,
   isLow,
   isStockShared,
@@ -78,7 +78,7 @@ export function InventoryScreen() {
               label: 'Stock Value',
               value: formatAmount(sumOf(items, ({ qty, cost }) => qty * cost)),
             },
-            { label: 'Used Qty', value: sumOf(items, ({ usedQty }) => usedQty) },
+            { label: 'Used Qty', value: exactly(sumOf(items, ({ usedQty }) => usedQty)) },
             { label: 'Categories', value: new Set(items.map(({ category }) => category)).size },
             { label: 'Orders', value: jobs.length },
           ]}
@@ -119,11 +119,10 @@ const fields: [keyof MaterialForm, string, placeholder?: string][] = [
 function NewMaterial() {
   const workspace = useWorkspace();
   const [form, setForm, dropForm] = useDraft('new-material', emptyMaterial);
-  const [isRefused, setRefused] = useState(false);
   const saving = useTask('The material could not be saved.');
+  const isReady = materialIn(form) !== null;
   const save = () =>
     saving.run(async () => {
-      setRefused(materialIn(form) === null);
       if (await addMaterial(workspace, form)) dropForm();
     });
   return (
@@ -142,12 +141,17 @@ function NewMaterial() {
           </View>
         ))}
       </View>
-      {isRefused && (
-        <Text variant="note" color="dangerText">
+      {!isReady && (
+        <Text variant="caption" color="mutedText">
           Enter a name, and a quantity of 0 or more.
         </Text>
       )}
-      <Button label="Save Material" busy={saving.isBusy} onPress={() => void save()} />
+      <Button
+        label="Save Material"
+        disabled={!isReady}
+        busy={saving.isBusy}
+        onPress={() => void save()}
+      />
     </Card>
   );
 }
