@@ -12,7 +12,7 @@ import {
   MessageClient,
   OrderDetails,
   References,
-  WaitingNotice,
+  UnsentOrder,
 } from './detail/OrderFacts';
 import {
   AuditTrail,
@@ -30,7 +30,7 @@ export const ordersScreens: RoomScreens = {
   individual: { myOrders: ClientOrdersScreen },
   details: { orderDetail: OrderDetailScreen },
   orderSections: [
-    { place: 'edit', Section: WaitingNotice },
+    { place: 'edit', Section: UnsentOrder },
     { place: 'edit', Section: EditOrder },
     { place: 'details', Section: OrderDetails },
     { place: 'details', isShown: isOfAccount, Section: MessageClient },

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { groupNumber } from '@/base/phoneCountries';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
@@ -110,7 +111,7 @@ function ActionCard({ item }: { item: ListedActionItem }) {
   const workspace = useWorkspace();
   const colors = useColors();
   const { id, lifecycleStatus: status, clientName, clientPhone } = item;
-  const client = [clientName, clientPhone].filter(Boolean).join(' • ');
+  const client = [clientName, groupNumber(clientPhone ?? '')].filter(Boolean).join(' • ');
   const urgent = isUrgent(item) && status !== 'resolved';
   return (
     <View style={[styles.card, { backgroundColor: colors.surface }]}>

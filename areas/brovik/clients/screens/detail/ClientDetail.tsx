@@ -22,8 +22,9 @@ import { spacing, useColors } from '@/ui/theme';
 import type { BrovikClient } from '../../../records/people/clients';
 import { frame } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WaitingNotice } from '../../../workspace/screens/WaitingNotice';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
-import { removeClient, saveClient } from '../../book/clientBook';
+import { clientKind, removeClient, saveClient } from '../../book/clientBook';
 import { editClient, openClientMeasurementEditor } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
 import { filledIn } from '../../book/people';
@@ -49,6 +50,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
     <View style={styles.fill}>
       <ScreenHeader title={client.fullName} note="Client fashion profile" onBack={close} />
       <WorkspacePage>
+        <WaitingNotice kind={clientKind} id={client.id} />
         <Profile client={client} />
         <Figures
           figures={[

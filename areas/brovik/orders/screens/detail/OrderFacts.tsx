@@ -2,7 +2,6 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Cell, Cells } from '@/ui/records/Cells';
@@ -18,8 +17,7 @@ import type { StyleReference } from '../../../records/work/styleReferences';
 import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
-import { useSlice } from '../../../workspace/screens/useWorkspace';
-import { isWaiting, unsent } from '../../../workspace/unsent';
+import { WaitingNotice } from '../../../workspace/screens/WaitingNotice';
 import { garmentPictureOf, priorities, styleReferencesOf, titleOf } from '../../orderFacts';
 import { orderChanges } from '../../orders';
 
@@ -27,14 +25,9 @@ interface SectionProps {
   order: BrovikOrder;
 }
 
-/** Shows while the server hasn't got the order as it is here. */
-export function WaitingNotice({ order }: SectionProps) {
-  const isUnsent = useSlice(unsent, isWaiting(orderChanges, order.id));
-  if (!isUnsent) return null;
-  return (
-    <Banner kind="info" message="Saved on this phone. It is sent as soon as the network allows." />
-  );
-}
+export const UnsentOrder = ({ order }: SectionProps) => (
+  <WaitingNotice kind={orderChanges} id={order.id} />
+);
 
 export function OrderDetails({ order }: SectionProps) {
   const { priority, assignedTailorName, assignedTailorId } = order;
