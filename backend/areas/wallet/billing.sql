@@ -215,11 +215,7 @@ begin
     tailor_name, proforma_no, title, payload
   ) values (
     trim(p_reference), bill, me, coalesce(sale.buyer_uid, job.client_uid), job.id, sale.id,
-    job.client_name, coalesce(
-      (select business_name from brovik_business_profiles where owner_uid = me),
-      left(p_payload ->> 'tailor_name', 300)
-    ),
-    p_payload ->> 'proforma_no', garment_of(job), p_payload
+    job.client_name, business_name_of(me), p_payload ->> 'proforma_no', garment_of(job), p_payload
   )
   on conflict (invoice_id) do update
   set client_uid = excluded.client_uid,
@@ -252,6 +248,7 @@ begin
     due.status := state_of_bill(invoice.order_id, invoice.delivery_status = 'sent');
     due := with_balance(due);
   else
+    invoice.tailor_name := due.tailor_name;
     invoice.labour_amount := due.labour_amount;
     invoice.subtotal := due.labour_amount;
     invoice.fabric_cost := due.fabric_cost;

@@ -236,27 +236,26 @@ test('what is due follows the order, and a payment of another amount is refused'
 
 test('two buyers pay for the last piece at once: one gets it, the other keeps the money', async () => {
   const buyers = await Promise.all([openPayer(1_000), openPayer(1_000)]);
-  const listing = { id: `MKT-${folake.id}`, sellerUid: folake.id, title: 'Gown', quantity: 1 };
+  const musa = { ...(await openClient('Musa Danjuma')), shopId: '' };
+  const listing = { id: `MKT-${musa.id}`, sellerUid: musa.id, title: 'Gown', quantity: 1 };
   const price = { pricingMode: 'fixed', askingPrice: 200 };
-  await folake.upsertMarketListing({ ...listing, metadata: price });
+  await musa.upsertMarketListing({ ...listing, metadata: price });
   const references: string[] = [];
   for (const { id, upsertBrovikJobRequest } of buyers) {
     const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
-    await upsertBrovikJobRequest(`MREQ-${id}`, { fromUid: id, toUid: folake.id, ...wish });
-    const parties = { seller_uid: folake.id, buyer_uid: id, listing_id: listing.id };
+    await upsertBrovikJobRequest(`MREQ-${id}`, { fromUid: id, toUid: musa.id, ...wish });
+    const parties = { seller_uid: musa.id, buyer_uid: id, listing_id: listing.id };
     const sale = { id: `MAG-${id}`, request_id: `MREQ-${id}`, ...parties };
-    const { data } = await folake.client
+    const { data } = await musa.client
       .from('brovik_market_agreements')
       .insert(sale)
       .select()
       .single()
       .throwOnError();
     const total = { totalAmount: data.total_amount, balance: data.total_amount, paidAmount: 0 };
-    const sides = { businessUid: folake.id, clientUid: id };
+    const sides = { businessUid: musa.id, clientUid: id };
     const order = { ...sides, ...total, marketAgreementId: sale.id };
-    references.push(
-      await sendInvoice(folake, await folake.upsertBrovikOrder(`BM-MKT-${id}`, order)),
-    );
+    references.push(await sendInvoice(musa, await musa.upsertBrovikOrder(`BM-MKT-${id}`, order)));
   }
   const answers = await Promise.all(
     buyers.map(async (buyer, index) => {
@@ -270,13 +269,15 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
   expect(answers).toContainEqual(expect.stringContaining('have to be paid any more'));
   const balances = await Promise.all(buyers.map(async (buyer) => (await walletOf(buyer)).balance));
   expect(balances).toContain(1_000_00);
-  await checkBills(folake);
+  await checkBills(musa);
   const wallets = await Promise.all(buyers.map(walletOf));
-  const states = wallets.map((wallet) => (wallet.invoices as Fields[])[0]?.state);
-  expect(states.sort()).toEqual(['paid', 'sold']);
+  const invoices = wallets.map((wallet) => (wallet.invoices as Fields[])[0]);
+  expect(invoices.map((invoice) => invoice?.state).sort()).toEqual(['paid', 'sold']);
+  // Musa has no business profile.
+  expect(invoices).toContainEqual(expect.objectContaining({ business: 'Musa Danjuma' }));
   // Another piece opens the second one's bill again.
-  await folake.upsertMarketListing({ ...listing, quantity: 1 });
-  await checkBills(folake);
+  await musa.upsertMarketListing({ ...listing, quantity: 1 });
+  await checkBills(musa);
   const last = balances.indexOf(1_000_00);
   expect(await pay(buyers[last] as Client, references[last] ?? '')).toMatchObject(ok);
 });

@@ -28,6 +28,16 @@ language sql stable as $$
   select stable_shop_id from brovik_business_profiles where owner_uid = business
 $$;
 
+-- Who has no profile yet is known by their own name.
+create function business_name_of(owner text) returns text
+language sql stable as $$
+  select coalesce(
+    (select nullif(business_name, '') from brovik_business_profiles where owner_uid = owner),
+    (select nullif(display_name, '') from ov_users where id = as_uuid(owner)),
+    'Tailor Business'
+  )
+$$;
+
 -- What an id looks like, as people take O for 0, and I or L for 1.
 create function look_of(shop_id text) returns text
 language sql immutable as $$ select translate(shop_id, 'OIL', '011') $$;

@@ -66,10 +66,9 @@ begin
         then '%s has closed. Your order %s is cancelled.'
         else '%s has deleted their account. Their order %s stays with you.'
       end,
-      coalesce(
-        case when is_business then shop_name_of(person) end,
+      case when is_business then business_name_of(person) else coalesce(
         (select nullif(display_name, '') from ov_users where id = person::uuid), 'The other side'
-      ),
+      ) end,
       coalesce(nullif(job.serial_no, ''), nullif(job.garment_type, ''), '')
     );
     update brovik_orders
@@ -87,11 +86,6 @@ begin
     end if;
   end loop;
 end
-$$;
-
-create function shop_name_of(business text) returns text
-language sql stable as $$
-  select business_name from brovik_business_profiles where owner_uid = business
 $$;
 
 create function end_partnerships_of(person text) returns void

@@ -80,10 +80,6 @@ language sql stable as $$
     'clientName', coalesce((
       select nullif(display_name, '') from ov_users where id = as_uuid(record ->> 'clientUid')
     ), 'A client'),
-    'businessName', coalesce((
-      select business_name from brovik_business_profiles where owner_uid = record ->> 'businessUid'
-    ), (
-      select nullif(display_name, '') from ov_users where id = as_uuid(record ->> 'businessUid')
-    ), 'Tailor Business')
+    'businessName', business_name_of(record ->> 'businessUid')
   )
 $$;
