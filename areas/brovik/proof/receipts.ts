@@ -1,4 +1,5 @@
 import { PlainFailure } from '@/base/failure';
+import { withSecondTry } from '@/server/secondTry';
 import { clientOrders, visitClientOrders } from '../orders/clientOrders';
 import {
   confirmMarketReceiptWithEvidence,
@@ -138,9 +139,10 @@ export async function confirmReceipt(
     }
     tellFilmStatus(workspace, key, 'Confirming governed receipt…');
     if (type === 'order') {
-      showReceived(workspace, id, await confirmOrderReceiptWithEvidence(id, evidenceId));
+      const confirm = () => confirmOrderReceiptWithEvidence(id, evidenceId);
+      showReceived(workspace, id, await withSecondTry(confirm));
     } else {
-      await confirmMarketReceiptWithEvidence(id, evidenceId);
+      await withSecondTry(() => confirmMarketReceiptWithEvidence(id, evidenceId));
     }
     forgetFilm(workspace, key);
     return true;

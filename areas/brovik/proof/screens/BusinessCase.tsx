@@ -12,8 +12,11 @@ import { eligibility, refreshTransactionEligibility, transactionKey } from '../e
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
 
-/** Reads it now, whenever something has happened in a case, and at each return: the time runs out. */
-export function useEligibility(type: TransactionType, id: string): void {
+/** Reads it now, after the receipt, whenever something has happened in a case, and at each return. */
+export function useEligibility(
+  type: TransactionType,
+  { id, receiptConfirmedAt }: Transaction,
+): void {
   const workspace = useWorkspace();
   const news = useSlice(
     caseEvents,
@@ -23,7 +26,7 @@ export function useEligibility(type: TransactionType, id: string): void {
     const refresh = () => void refreshTransactionEligibility(workspace, type, id);
     refresh();
     return repeatInForeground(refresh);
-  }, [workspace, type, id, news]);
+  }, [workspace, type, id, receiptConfirmedAt, news]);
 }
 
 interface CasesProps {
@@ -59,7 +62,7 @@ interface BusinessCaseProps {
 /** Leads the business to the problems that were reported of its order or sale. */
 export function BusinessCase({ type, transaction }: BusinessCaseProps) {
   const { id } = transaction;
-  useEligibility(type, id);
+  useEligibility(type, transaction);
   const isOpen = useCases({ type, id }).some((each) => each.isOpen);
   return (
     <>

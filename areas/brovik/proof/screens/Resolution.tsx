@@ -78,7 +78,7 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
     eligibility,
     (now) => now.transactionEligibility[transactionKey(type, id)],
   );
-  useEligibility(type, id);
+  useEligibility(type, transaction);
   return (
     <Card style={styles.card}>
       <View>
