@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { typedMoney } from '@/base/money';
+import { parseMoney, typedMoney } from '@/base/money';
 import { Text } from '../Text';
 import { TextField } from '../TextField';
 import { spacing, typeScale } from '../theme';
@@ -21,8 +21,10 @@ export function MoneyField({
   onChangeText,
   currency = 'NGN',
   large = false,
+  error,
   ...others
 }: MoneyFieldProps) {
+  const isUnclear = value.trim() !== '' && !parseMoney(value, currency);
   return (
     <TextField
       inputMode="decimal"
@@ -38,6 +40,7 @@ export function MoneyField({
         </Text>
       }
       style={large && styles.large}
+      error={error || (isUnclear ? 'Write an amount such as 12,500 or 12,500.50.' : undefined)}
       value={value}
       onChangeText={(text) => onChangeText(typedMoney(value, text))}
       {...others}

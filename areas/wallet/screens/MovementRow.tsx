@@ -11,10 +11,8 @@ import { titleOf, waitingNote } from '../movementWords';
 type Tile = Pick<ComponentProps<typeof IconTile>, 'icon' | 'tint'>;
 
 const incoming: Tile = { icon: 'arrow-down', tint: 'sage' };
-const tiles: Partial<Record<WalletMovement['kind'], Tile>> = {
-  pay: { icon: 'cut-outline', tint: 'mauve' },
-  withdraw: { icon: 'arrow-up', tint: 'slate' },
-};
+const outgoing: Tile = { icon: 'arrow-up', tint: 'slate' };
+const payment: Tile = { icon: 'cut-outline', tint: 'mauve' };
 
 interface MovementRowProps {
   movement: WalletMovement;
@@ -26,10 +24,11 @@ export function MovementRow({ movement, separator }: MovementRowProps) {
   const waiting = waitingNote(movement);
   const reason = [waiting, note].filter(Boolean).join(': ');
   const isIncoming = amount > 0;
+  const tile = kind === 'pay' ? payment : isIncoming ? incoming : outgoing;
   return (
     <ListRow
       separator={separator}
-      leading={<IconTile {...(tiles[kind] ?? incoming)} />}
+      leading={<IconTile {...tile} />}
       title={titleOf(movement)}
       note={waiting ? undefined : formatRecent(Date.parse(at))}
       trailing={

@@ -25,6 +25,7 @@ interface DealPageProps {
 export function DealPage({ title, id, onBack, children }: DealPageProps) {
   const deal = useSlice(market, (now) => now.marketAgreements.find((each) => each.id === id));
   const isLoading = useSlice(market, (now) => now.marketLoading);
+  const problem = useSlice(market, (now) => now.marketError);
   useBack(onBack);
   return (
     <View style={styles.page}>
@@ -43,7 +44,8 @@ export function DealPage({ title, id, onBack, children }: DealPageProps) {
         ) : (
           <EmptyState
             icon="bag-outline"
-            title={`This ${title.toLowerCase()} could not be loaded.`}
+            title={`This ${title.toLowerCase()} can’t be found.`}
+            note={problem || 'It may have been cancelled.'}
           />
         )}
       </WorkspacePage>

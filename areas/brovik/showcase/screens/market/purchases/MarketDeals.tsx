@@ -28,7 +28,8 @@ export function DealsLink() {
     (now) => now.marketAgreements.filter((deal) => deal[side] === workspace.me).length,
   );
   const bargains = useSlice(jobRequests, (now) => openBargainsIn(now.sentRequests).length);
-  const count = isBusiness ? deals : deals + bargains;
+  // What the title names.
+  const count = deals || (isBusiness ? 0 : bargains);
   if (!count) return null;
   const purchases = deals ? 'My Market Purchases' : 'Open Bargains';
   const title = isBusiness ? 'Market Sales' : purchases;

@@ -1,13 +1,17 @@
+import { StyleSheet } from 'react-native';
+
 import { firstText } from '@/base/fields';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import { BusinessPlace } from '../../../../clients/screens/BusinessPlace';
 import { MessageButton } from '../../../../clients/screens/MessageButton';
 import { clientCenter } from '../../../../money/clientCenter';
 import { PaymentLink } from '../../../../money/screens/PaymentLink';
 import { clientOrders } from '../../../../orders/clientOrders';
+import { refundFacts } from '../../../../orders/screens/refundFacts';
 import { Rating } from '../../../../proof/screens/Rating';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
@@ -48,7 +52,7 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
   );
   return (
     <>
-      <Card>
+      <Card style={styles.summary}>
         <Facts
           facts={[
             { label: 'Purchase', value: titleOfSale(purchase) },
@@ -56,6 +60,7 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
             { label: 'Amount', value: formatAmount(purchase.totalAmount) },
             { label: 'Delivery', value: deliveryOf(purchase) },
             { label: 'Payment', value: stepInWords(paymentStatus) },
+            ...(order ? refundFacts(order) : []),
             { label: 'Agreement', value: purchase.id },
           ]}
         />
@@ -90,3 +95,5 @@ function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
   }
   return <PaymentLink invoice={invoice} />;
 }
+
+const styles = StyleSheet.create({ summary: { gap: spacing.snug } });
