@@ -5,7 +5,7 @@ const titles: Record<string, (other: string, amount: number) => string> = {
   fund: () => 'Money added',
   pay: (business) => business || 'Invoice paid',
   early_share: (client) => `Early share from ${client || 'a client'}`,
-  receipt: (client) => `Payment from ${client || 'a client'}`,
+  receipt: (client) => `From ${client || 'a client'}`,
   refund: (other, amount) =>
     amount > 0 ? `Refund from ${other || 'a business'}` : `Refund to ${other || 'a client'}`,
   withdraw: (account) => `Withdrawal to ${account.slice(-4)}`,

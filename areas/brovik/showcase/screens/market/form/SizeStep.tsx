@@ -51,7 +51,7 @@ export function SizeStep() {
               }
               onChangeText={(text) =>
                 changeListing(workspace, {
-                  measurements: { ...measurements, [key]: text.replace(/[^\d.]/g, '') },
+                  measurements: { ...measurements, [key]: text.replace(',', '.').replace(/[^\d.]/g, '') },
                 })
               }
             />
