@@ -42,7 +42,7 @@ export function LoadedList<Row extends { id: string }>({
   if (!shown.length && !header) return state;
   return (
     <View style={styles.fill}>
-      {shown.length > 0 && state}
+      {shown.length > 0 && <View style={styles.state}>{state}</View>}
       <SteadyList
         data={shown}
         keyExtractor={({ id }) => id}
@@ -62,5 +62,7 @@ export function LoadedList<Row extends { id: string }>({
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // In line with the rows, as a notice has some room around it.
+  state: { paddingHorizontal: spacing.gutter - spacing.small },
   content: { paddingBottom: spacing.large },
 });

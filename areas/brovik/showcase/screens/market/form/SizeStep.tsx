@@ -51,7 +51,10 @@ export function SizeStep() {
               }
               onChangeText={(text) =>
                 changeListing(workspace, {
-                  measurements: { ...measurements, [key]: text.replace(',', '.').replace(/[^\d.]/g, '') },
+                  measurements: {
+                    ...measurements,
+                    [key]: text.replace(',', '.').replace(/[^\d.]/g, ''),
+                  },
                 })
               }
             />
