@@ -35,7 +35,7 @@ const size = { width: 245, height: 76 };
 const firstTop = 108;
 
 /** Whether the calls' own page shows the call in its place, so that the bubble covers nothing. */
-export const callBar = createStore(() => ({ isSeen: false }));
+const callBar = createStore(() => ({ isSeen: false }));
 
 /** The call, above the calls' own page. */
 export function CallBar() {

@@ -1,4 +1,5 @@
 import { addToDraft } from '@/areas/chat/composer/draft';
+import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { markGroupMessageDelivered } from '@/areas/groups/groupService';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { confirmDelivery } from '@/contract/pushes';
@@ -19,6 +20,10 @@ const operations: Record<ChatOperation, (action: ChatAction) => Promise<string |
   chat_reply: sendReply,
   async chat_acknowledge({ chat, push }) {
     await markChatRead(chat, pushText(push, 'deliveredMessage'));
+    const { isGroup, reference, peer } = chat;
+    // A group is read up to this message, a direct chat to its end.
+    const until = isGroup ? Number(push.timestamp) : Infinity;
+    await dismissChatNotices({ isGroup, uid: reference, ovUserId: peer }, until);
     return '';
   },
   async chat_mute({ chat }) {

@@ -77,16 +77,17 @@ test('a message that finds the app away is read, answered, marked and muted', as
   expect(ann.crypto.decryptText(answer?.encryptedText ?? '', key)).toBe('Yes');
 
   await write('Another one');
-  await bob.tasks.runQuickAction(lastNotice(), 'chat_acknowledge');
+  const notice = lastNotice();
+  await bob.tasks.runQuickAction(notice, 'chat_acknowledge');
+  expect(bob.board.noticeBoard.getState().notices).toEqual([]);
   const statuses = (await ann.messages.listMessages(chat)).map(({ status }) => status);
   expect(statuses).toEqual(['read', 'sent', 'read']);
 
   const settings = { owner_uid: bob.id, contact_uid: ann.id, archived: true, theme: 'rose' };
   await bob.client.from('ov_chat_settings').insert(settings).throwOnError();
-  await bob.tasks.runQuickAction(lastNotice(), 'chat_mute');
+  await bob.tasks.runQuickAction(notice, 'chat_mute');
   const { data } = await bob.client.from('ov_chat_settings').select().single();
   expect(data).toMatchObject({ ...settings, muted: true, conversation_id: chat });
-  expect(bob.board.noticeBoard.getState().notices).toEqual([]);
 });
 
 test('a reply goes out once, however often and whenever the phone reports it', async () => {
