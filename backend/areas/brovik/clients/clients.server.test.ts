@@ -1,4 +1,5 @@
 import { connect } from '../../../testing/groupPhones';
+import { askApi } from '../../../testing/server';
 import {
   changeAsServer,
   openBusiness,
@@ -111,6 +112,29 @@ test('who was written down and joins later stays the same client, also with a ne
   await changeAsServer(ada, 'ov_users', ada.id, { phone });
   expect(await book()).toMatchObject([{ id: 'own', phone }]);
   expect(await folake.listBrovikClients(folake.id)).toHaveLength(2);
+});
+
+test('who deletes their account stays in the book without it, and waits for no answer', async () => {
+  const [folake, musa, ada] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+    await openClient('Ada Obi'),
+  ];
+  await shakeHands(ada, folake);
+  await ada.upsertBusinessHandshake(`BHI-${musa.shopId}-${ada.id}`, {
+    businessUid: musa.id,
+    clientUid: ada.id,
+  });
+  expect(await musa.listPendingBusinessHandshakes(musa.id)).toHaveLength(1);
+  const { reply } = await askApi('/push/account/delete', {
+    token: ada.token,
+    body: { confirm: true },
+  });
+  expect(reply.error).toBeUndefined();
+  expect(await musa.listPendingBusinessHandshakes(musa.id)).toEqual([]);
+  expect(await folake.listBrovikClients(folake.id)).toMatchObject([
+    { clientName: 'Ada Obi', clientUid: '' },
+  ]);
 });
 
 test('a shop id belongs to one business, for good', async () => {

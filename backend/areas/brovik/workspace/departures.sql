@@ -118,8 +118,13 @@ begin
   delete from brovik_native_snapshots where id = person;
   delete from items where owner_id = person;
   delete from brovik_following_businesses where person in (client_uid, business_uid);
+  delete from brovik_business_handshakes where person in (client_uid, business_uid);
   delete from brovik_contacts where tailor_uid = person;
+  -- Businesses keep their former client as somebody without an account.
+  update brovik_contacts set uid = null, updated_at = now() where uid = person;
   delete from brovik_staff where business_uid = person;
+  delete from brovik_inventory where owner_uid = person;
+  delete from brovik_inventory_events where owner_uid = person;
   delete from brovik_measurement_setup where owner_uid = person;
   delete from brovik_individual_measurements where owner_uid = person;
   delete from brovik_tamsel_designs where owner_uid = person;
