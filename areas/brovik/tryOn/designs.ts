@@ -1,9 +1,7 @@
 import { fromBase64 } from '@/base/bytes/base64';
 import { failureOf } from '@/base/failure';
-import { type Fields, textOf } from '@/base/fields';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { uploadFile } from '@/server/storageUploads';
 import { findTailor } from '../clients/handshakes/findTailor';
 import {
@@ -25,22 +23,10 @@ import { lookPictures, previewOf, studio } from './studio';
 const pictureFields = ['generatedImage', 'designImage', 'fabricImage', 'bodyImage'] as const;
 type PictureField = (typeof pictureFields)[number];
 
-/** Pictures are `data:` addresses until they are on the server. */
-export interface TryOnDesign extends Fields, Record<PictureField, string | null> {
-  id: string;
-  title: string;
-  prompt: string;
-  status: string;
-  engine: string;
-  analysisText: string;
-  /** The folder of its pictures. */
-  mediaBatch: string;
-}
-
 /** The looks that somebody has kept, newest first. */
 export const designs = slice(
   'tryOnDesigns',
-  () => ({ myDesigns: [] as TryOnDesign[], selected: '' }),
+  () => ({ myDesigns: [] as BrovikTamselDesign[], selected: '' }),
   ['myDesigns'],
 );
 
@@ -74,7 +60,10 @@ async function store(picture: string, path: string): Promise<string> {
 }
 
 /** The design with its pictures on the server, where other phones find them. */
-async function withStoredPictures(me: string, design: TryOnDesign): Promise<TryOnDesign> {
+async function withStoredPictures(
+  me: string,
+  design: BrovikTamselDesign,
+): Promise<BrovikTamselDesign> {
   const folder = `${me}/${design.mediaBatch}`;
   const stored = { ...design };
   /** A look without a picture of its own shows one of the others. */
@@ -89,7 +78,7 @@ async function withStoredPictures(me: string, design: TryOnDesign): Promise<TryO
   return stored;
 }
 
-const show = (workspace: Workspace, design: TryOnDesign): void =>
+const show = (workspace: Workspace, design: BrovikTamselDesign): void =>
   designs.change(workspace, ({ myDesigns }) => ({
     myDesigns: myDesigns.some(({ id }) => id === design.id)
       ? myDesigns.map((one) => (one.id === design.id ? design : one))
@@ -100,36 +89,20 @@ export const designChanges: UnsentKind = {
   name: 'design',
   refusal: 'Design not saved',
   async save(workspace, record) {
-    const design = await withStoredPictures(workspace.me, record as TryOnDesign);
+    const design = await withStoredPictures(workspace.me, record as BrovikTamselDesign);
     await upsertBrovikTamselDesign(design.id, design);
     show(workspace, design);
   },
 };
-
-function designOf({ id, payload, ...row }: BrovikTamselDesign): TryOnDesign {
-  const design = { ...row, generatedImage: row.generated_image, ...payload } as Fields;
-  const pictures = pictureFields.map((field) => {
-    const address = textOf(design[field]);
-    // Another phone may use another name for the same server.
-    return [field, sharedFileAddress(address) ?? (address || null)];
-  });
-  return {
-    ...design,
-    ...Object.fromEntries(pictures),
-    id: textOf(payload.id) || id,
-    supabaseId: id,
-    supabaseUpdatedAt: row.updated_at,
-  };
-}
 
 export const designsLoader = loader({
   what: 'designs',
   inputs: () => [],
   load: ({ me }) => listBrovikTamselDesigns(me),
   changes: answersTo(designChanges),
-  take(workspace, rows) {
-    if (!rows.length) return;
-    const myDesigns = withUnsent(workspace, designChanges, rows.map(designOf));
+  take(workspace, loaded) {
+    if (!loaded.length) return;
+    const myDesigns = withUnsent(workspace, designChanges, loaded);
     designs.change(workspace, { myDesigns });
   },
   failure: 'Your looks could not be loaded.',
@@ -150,7 +123,7 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
     : look.analysisText
       ? ['analysed', 'openai_analysis']
       : ['saved', 'openai_pending'];
-  const design: TryOnDesign = {
+  const design: BrovikTamselDesign = {
     id: `TAMSEL-${now}`,
     ownerUid: workspace.me,
     userUid: workspace.me,
@@ -188,7 +161,7 @@ export async function keepLateLook(
     title: untitled,
     prompt: '',
     ...{ bodyImage: null, fabricImage: null, designImage: null, generatedImage },
-    analysisText: '',
+    ...{ analysisText: '', analysisJson: null, renderInstruction: '' },
     ...{ status: 'rendered', engine: 'openai_render' },
     mediaBatch: randomUuid(),
     ...{ createdAt: now, updatedAt: now },
@@ -197,7 +170,7 @@ export async function keepLateLook(
   workspaceAlert(workspace, 'info', 'Look Ready', message);
 }
 
-async function keep(workspace: Workspace, design: TryOnDesign): Promise<void> {
+async function keep(workspace: Workspace, design: BrovikTamselDesign): Promise<void> {
   show(workspace, design);
   try {
     await saveRecord(workspace, designChanges, design.id, design);
@@ -211,7 +184,10 @@ async function keep(workspace: Workspace, design: TryOnDesign): Promise<void> {
 const mediaPrefix = 'TAMSEL-';
 
 /** Puts the design into the request form, with its pictures, and lets the person choose a tailor. */
-export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesign): Promise<void> {
+export async function sendDesignToTailor(
+  workspace: Workspace,
+  design: BrovikTamselDesign,
+): Promise<void> {
   const now = Date.now();
   const pictures = new Map<string, RequestMedia>();
   const sent: Partial<Record<PictureField, string>> = {};

@@ -108,8 +108,8 @@ test('a kept look has its pictures on the server, and belongs to somebody', asyn
   phone.studio.change(workspace, { prompt: ' Gold senator ' });
   await phone.saveTryOnDesign(workspace);
   const [row] = await phone.listBrovikTamselDesigns(person.id);
-  expect(row).toMatchObject({ title: 'Gold senator', status: 'saved', owner_uid: person.id });
-  const { fabricImage, generatedImage } = row!.payload;
+  expect(row).toMatchObject({ title: 'Gold senator', status: 'saved', ownerUid: person.id });
+  const { fabricImage, generatedImage } = row!;
   expect(generatedImage).toBe(fabricImage);
   expect((await fetch(String(fabricImage))).ok).toBe(true);
   expect(phone.designs.of(workspace).myDesigns).toMatchObject([{ fabricImage }]);

@@ -1,23 +1,42 @@
-import type { Fields } from '@/base/fields';
-import { filled, mapFields } from '../mapping/choices';
+import { type Fields, fieldsOf, isoTime, textOf } from '@/base/fields';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, saveRow } from '../mapping/rows';
 
 /** Looks that people have tried on and kept. */
 const table = 'brovik_tamsel_designs';
 
-export interface BrovikTamselDesign extends Fields {
-  id: string;
-  owner_uid: string;
-  payload: Fields;
-}
+const text = (name: string) => filled(`.${name}`, name).or('');
 
-const timeOrNow = (name: string) =>
-  filled(name)
-    .time()
-    .change((time) => time ?? new Date().toISOString());
+/** Pictures are `data:` addresses until they are on the server, which another phone may call otherwise. */
+const picture = (...names: string[]) =>
+  filled<unknown>(...names).change((address) => {
+    const stored = textOf(address);
+    return sharedFileAddress(stored) ?? (stored || null);
+  });
+
+const design = {
+  id: text('id'),
+  ...fieldsEach('ownerUid userUid', (name) => filled('owner_uid', `.${name}`).or('')),
+  ...fieldsEach('title prompt status engine', text),
+  ...fieldsEach('analysisText renderInstruction', text),
+  analysisJson: filled<unknown>('.analysisJson'),
+  generatedImage: picture('.generatedImage', 'generated_image'),
+  ...fieldsEach('designImage fabricImage bodyImage', (name) => picture(`.${name}`)),
+  /** The folder of its pictures. */
+  mediaBatch: text('mediaBatch'),
+  /** In milliseconds. */
+  ...fieldsEach('createdAt updatedAt', (name) => filled(`.${name}`).number()),
+};
+
+export type BrovikTamselDesign = RecordOf<typeof design>;
+
+const designOf = (row: Fields): BrovikTamselDesign => mapFields(design, row, fieldsOf(row.payload));
+
+const timeOrNow = (name: string) => filled(name).change((time) => isoTime(time ?? Date.now()));
 
 const designRow = {
-  owner_uid: filled('ownerUid', 'userUid', 'clientUid'),
+  owner_uid: filled('ownerUid'),
   title: filled('title').or('TAMSEL2M Design'),
   status: filled('status').or('saved'),
   engine: filled('engine'),
@@ -27,17 +46,17 @@ const designRow = {
   updated_at: timeOrNow('updatedAt'),
 };
 
-export const listBrovikTamselDesigns = async (ownerUid: string, limit = 200) =>
-  (await listRows(table, {
-    where: { owner_uid: ownerUid },
-    newest: 'updated_at',
-    limit,
-  })) as BrovikTamselDesign[];
+export async function listBrovikTamselDesigns(
+  ownerUid: string,
+  limit = 200,
+): Promise<BrovikTamselDesign[]> {
+  const where = { owner_uid: ownerUid };
+  return (await listRows(table, { where, newest: 'updated_at', limit })).map(designOf);
+}
 
 /** The design must name its owner: nobody would find it otherwise. */
-export const upsertBrovikTamselDesign = async (id: string, design: Fields) =>
-  (await saveRow(table, {
-    ...mapFields(designRow, design),
-    id,
-    payload: design,
-  })) as BrovikTamselDesign;
+export const upsertBrovikTamselDesign = async (
+  id: string,
+  fields: Partial<BrovikTamselDesign>,
+): Promise<BrovikTamselDesign> =>
+  designOf(await saveRow(table, { ...mapFields(designRow, fields), id, payload: fields }));

@@ -8,13 +8,14 @@ import { EmptyState } from '@/ui/EmptyState';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { radii, spacing } from '@/ui/theme';
+import type { BrovikTamselDesign } from '../../records/work/designs';
 import { leaveTab } from '../../workspace/frame';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { designs, sendDesignToTailor, type TryOnDesign } from '../designs';
+import { designs, sendDesignToTailor } from '../designs';
 
 /** A look that the client has kept. */
-export function DesignDetail({ design }: { design: TryOnDesign }) {
+export function DesignDetail({ design }: { design: BrovikTamselDesign }) {
   const workspace = useWorkspace();
   const sending = useTask('The pictures of this look could not be read. Try again.');
   const leave = () => {
