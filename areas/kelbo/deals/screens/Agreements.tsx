@@ -7,13 +7,14 @@ import {
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { type DealSelection, openDestination, select } from '../../workspace/desk';
+import { type DealSelection, select } from '../../workspace/desk';
 import { Divider, PanelCard } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { useFollowing } from '../../workspace/screens/useFollowing';
 import type { DraftSectionProps } from '../draftSteps';
 import { actingOf } from '../record';
+import { DealLink } from './DealLink';
 import { DealHead, DealList } from './DealList';
 import { FinalizationSection } from './FinalizationSection';
 import { ReviewSection } from './ReviewSection';
@@ -73,11 +74,6 @@ function Agreement({ deal: { caseId, side } }: { deal: DealSelection }) {
     record.change(() =>
       actInKelboCapacity(acting, createAgreement, { caseId, side, offerVersion, offerHash }),
     );
-  async function openBargain() {
-    if (await openDestination(desk, 'Bargains', 'cr')) {
-      select(desk, { kind: 'bargain', data: { caseId, side } });
-    }
-  }
   return (
     <>
       <Button
@@ -109,13 +105,7 @@ function Agreement({ deal: { caseId, side } }: { deal: DealSelection }) {
               <Text variant="note" color="softText">
                 You can draft the same terms again, or bargain for others first.
               </Text>
-              <Button
-                compact
-                kind="outlined"
-                label="Open Hesker bargain"
-                disabled={isBlocked}
-                onPress={() => void openBargain()}
-              />
+              <DealLink to="bargain" deal={{ caseId, side }} disabled={isBlocked} />
             </>
           )}
           {value.canCreate && (
@@ -168,9 +158,7 @@ function Summary({ agreement }: { agreement: AgreementCase }) {
 /** What has to happen to a draft. */
 const Sections = (props: DraftSectionProps) => (
   <>
-    <Divider />
     <ReviewSection {...props} />
-    <Divider />
     <SigningSection {...props} />
     <FinalizationSection {...props} />
   </>

@@ -18,11 +18,12 @@ import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { draftName, openDestination, select } from '../../workspace/desk';
+import { draftName } from '../../workspace/desk';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf, type openRecord } from '../record';
 import { type CommercialTermsForm, draftTerms, money, parseKelboExpiry, startForm } from '../terms';
 import { CommercialTermsEditor, ExpiryField } from './CommercialTermsEditor';
+import { DealLink } from './DealLink';
 import { DealHead } from './DealList';
 import { isOpenOffer, OfferBlock } from './OfferBlock';
 import { TermsBlock } from './TermsBlock';
@@ -126,12 +127,6 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
     setAsked(null);
   }
 
-  async function openAgreement() {
-    if (await openDestination(desk, 'Agreements', 'cr')) {
-      select(desk, { kind: 'agreement', data: deal });
-    }
-  }
-
   const ask = (answer: Pending['answer'], isMain = false) =>
     current && (
       <Button
@@ -158,11 +153,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
           <Banner
             message={`Accepted offer ${acceptedOffer.version} is recorded for agreement drafting.`}
           />
-          <Button
-            label="Open Jantel agreement"
-            disabled={isBlocked}
-            onPress={() => void openAgreement()}
-          />
+          <DealLink isMain to="agreement" deal={deal} disabled={isBlocked} />
         </>
       )}
       {older.length > 0 && (

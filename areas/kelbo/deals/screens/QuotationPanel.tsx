@@ -16,7 +16,7 @@ import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
 import { threadOf } from '../../network/enquiries';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { draftName, openDestination, select } from '../../workspace/desk';
+import { draftName } from '../../workspace/desk';
 import { Divider } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
@@ -25,6 +25,7 @@ import { useFollowing } from '../../workspace/screens/useFollowing';
 import { actingOf } from '../record';
 import { type CommercialTermsForm, draftTerms, money, startForm } from '../terms';
 import { CommercialTermsEditor } from './CommercialTermsEditor';
+import { DealLink } from './DealLink';
 import { Draft, OlderVersions, Version } from './quotationParts';
 import { useHasPassed, useRecord } from './useRecord';
 
@@ -142,12 +143,6 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
     if (now) setEditing((open) => open && { ...open, revision: now.revision });
   }
 
-  async function openBargain() {
-    if (await openDestination(desk, 'Bargains', 'cr')) {
-      select(desk, { kind: 'bargain', data: { caseId: enquiryId, side } });
-    }
-  }
-
   return (
     <>
       <Button compact kind="outlined" label="Hide quotation" disabled={isBusy} onPress={onClose} />
@@ -170,13 +165,7 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
           )}
           <OlderVersions details={value}>
             {desk.may('offer.negotiate') && (isIssued || newest?.status === 'accepted') && (
-              <Button
-                compact
-                kind="outlined"
-                label="Open Hesker bargain"
-                disabled={isBlocked}
-                onPress={() => void openBargain()}
-              />
+              <DealLink to="bargain" deal={{ caseId: enquiryId, side }} disabled={isBlocked} />
             )}
           </OlderVersions>
           {value.canEdit && !pending && (

@@ -4,7 +4,7 @@ import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { draftName } from '../../workspace/desk';
-import { PanelInput } from '../../workspace/screens/kit';
+import { Divider, PanelInput } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { type DraftSectionProps, identityOf } from '../draftSteps';
@@ -45,8 +45,10 @@ export function ReviewSection({ agreement, onChanged }: DraftSectionProps) {
     });
     if (state?.review) void onChanged();
   }
+  if (value && !review && status !== 'draft') return null;
   return (
     <>
+      <Divider />
       <Text variant="strong">Ridaviv Ozozaz review</Text>
       {review && (
         <Text variant="note" color="softText">

@@ -9,6 +9,7 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
+import { Divider } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { type DraftSectionProps, stepsOn } from '../draftSteps';
@@ -58,6 +59,7 @@ export function SigningSection({ agreement, onChanged }: DraftSectionProps) {
   const may = { approve: value?.canApprove ?? false, sign: value?.canSign ?? false };
   return (
     <>
+      <Divider />
       <Text variant="strong">Party approval and signing</Text>
       {isBlocked && !value && (
         <Text variant="note" color="mutedText">
