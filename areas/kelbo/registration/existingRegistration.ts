@@ -12,6 +12,7 @@ const statuses: Record<KelboReviewState, string> = {
   approved: 'Approved · policy update required',
   pending: 'Awaiting Ridaviv Ozozaz review',
   appeal: 'Appeal under review',
+  'corrections requested': 'Corrections requested',
   rejected: 'Registration declined',
   suspended: 'Suspended · policy update required',
   revoked: 'Revoked · historical registration',
@@ -51,13 +52,12 @@ export function existingRegistration(
   const state = getKelboDashboardReviewState(business);
   const policyUpdates = business.policy_updates ?? [];
   if (isRegistered(state) && !policyUpdates.some(isOutstanding)) return null;
-  const corrections = correctionsOf(business);
-  const status = corrections ? 'Corrections requested' : statuses[state];
+  const status = statuses[state];
   return {
     id: business.id,
     name: business.trading_name || business.legal_name,
     status,
-    corrections,
+    corrections: correctionsOf(business),
     policyUpdates,
     sections: [
       fieldsOf(

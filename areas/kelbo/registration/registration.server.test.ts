@@ -95,7 +95,10 @@ test('only complete registrations of one’s own are submitted, and then stay as
   // Its answer was lost.
   await upload(owner, ownerPerson, id, 'address');
   await upload(owner, ownerPerson, id, 'authority');
-  expect(await submit(1)).toMatchObject({ status: 'submitted', version: 1 });
+  const submitted = { status: 'submitted', version: 1 };
+  expect(await submit(1)).toMatchObject(submitted);
+  // Its answer was lost, too.
+  expect(await submit(1)).toMatchObject(submitted);
   await expect(save(owner, ownerPerson, 1)).rejects.toThrow('can’t be changed');
   await expect(upload(owner, ownerPerson, id, 'other')).rejects.toThrow('Nothing more');
   const [draft] = await owner.listRegistrationDrafts(ownerPerson.id);

@@ -4,11 +4,7 @@ import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
 import { countryWithCode } from '@/contract/countries';
-import {
-  correctionsOf,
-  isOutstanding,
-  type KelboOwnedBusiness,
-} from '@/contract/kelbo/ownBusinesses';
+import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
@@ -35,7 +31,7 @@ import {
   ownedBy,
 } from '../ownBusinesses';
 import { BusinessApplicationPanel } from './BusinessApplicationPanel';
-import { reviewLooks, toCorrect } from './reviewLooks';
+import { reviewLooks } from './reviewLooks';
 
 /** The person's businesses and applications, or the short form for a new one. */
 export function BusinessProfilePage() {
@@ -164,7 +160,7 @@ function BusinessRow({
   const { category, country_code, review, passport, policy_updates } = business;
   const name = nameOf(business);
   const state = getKelboDashboardReviewState(business);
-  const { label, icon, color } = correctionsOf(business) ? toCorrect : reviewLooks[state];
+  const { label, icon, color } = reviewLooks[state];
   const outstanding = policy_updates.filter(isOutstanding).length;
   const decided = isRegistered(state) ? '' : (review?.decided_at ?? '');
   return (

@@ -17,14 +17,6 @@ const refused = (label: string): ReviewLook => ({
   color: 'dangerText',
 });
 
-/** In place of the state while the office waits for its owner. */
-export const toCorrect: ReviewLook = {
-  label: 'Corrections requested',
-  badge: 'Corrections requested',
-  icon: 'alert-circle',
-  color: 'pending',
-};
-
 /** How the state of a business looks to its owner. */
 export const reviewLooks: Record<KelboReviewState, ReviewLook> = {
   approved: { label: 'Approved', badge: 'Approved', icon: 'checkmark-circle', color: 'accent' },
@@ -38,6 +30,12 @@ export const reviewLooks: Record<KelboReviewState, ReviewLook> = {
     label: 'Appeal under review',
     badge: 'Appeal under review',
     icon: 'time-outline',
+    color: 'pending',
+  },
+  'corrections requested': {
+    label: 'Corrections requested',
+    badge: 'Corrections requested',
+    icon: 'alert-circle',
     color: 'pending',
   },
   rejected: refused('Rejected'),

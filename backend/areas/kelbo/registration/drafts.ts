@@ -84,6 +84,7 @@ async function save(
 interface Submitted extends StoredRegistration {
   business_id: string | null;
   isEditable: boolean;
+  review: RegistrationReview;
   evidence: RegistrationEvidence[];
 }
 
@@ -107,12 +108,15 @@ async function submit(
   revision: number,
 ): Promise<RegistrationReview> {
   const { rows } = await transaction.query<Submitted>(
-    `select ${draftFields}, business_id, ${isEditable} as "isEditable" from kelbo_registrations
+    `select ${draftFields}, business_id, ${isEditable} as "isEditable", ${reviewOf}
+     from kelbo_registrations
      where id = $1 and owner_user_id = $2 and is_listed for update`,
     [id, me],
   );
   const [draft] = rows;
   if (!draft) throw new Refusal(404, 'no_draft', 'This registration is not there any more.');
+  // The answer to the first try was lost.
+  if (!draft.isEditable && draft.revision === revision) return draft.review;
   if (!draft.isEditable) throw readOnly();
   if (draft.revision !== revision) throw changedElsewhere();
   const { form_data: form, evidence } = draft;
