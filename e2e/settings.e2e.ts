@@ -115,7 +115,7 @@ test('who signs out during a call is out of it, and heard no more', async () => 
   await Promise.all([isSilent(caller), isSilent(called)]);
 });
 
-test('a deletion that the server refuses changes nothing on the phone', async () => {
+test('a deletion changes nothing on the phone if it is refused, and ends well if its answer gets lost', async () => {
   const emeka = await createPerson(app.address, 'Emeka Udo');
   const phone = await openPhone(app, { person: emeka });
   await openSection(phone, 'Profile');
@@ -130,9 +130,22 @@ test('a deletion that the server refuses changes nothing on the phone', async ()
   await see(phone, 'Emeka Udo');
 
   await phone.unroute('**/push/account/delete');
+  await phone.route('**/push/account/delete', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await press(phone, 'Delete My Account');
   await press(phone, 'Delete');
+  await see(phone, /^Failed to delete account: No internet/);
+  // The server has done it. Whoever tries again finds out.
+  await press(phone, 'Delete My Account');
   await see(phone, 'Get Started →');
+
+  const other = await openPhone(app, { person: await createPerson(app.address, 'Ife Bello') });
+  await openSection(other, 'Profile');
+  await press(other, 'Delete My Account');
+  await press(other, 'Delete');
+  await see(other, 'Get Started →');
 });
 
 test('a reset works offline, and the server learns of it later', async () => {

@@ -7,6 +7,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
 import { deleteAccount, openAffairs } from '@/contract/account';
 import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import type { SettingsPage } from './settingsPage';
@@ -59,8 +60,15 @@ export function handleLogout({ tasks }: SettingsPage): Promise<boolean> {
 /** Shows first what the deletion would end for others, too. */
 export const askToDelete = ({ store, run }: SettingsPage): Promise<boolean> =>
   run({ failure: 'Your open orders could not be looked up. Please try again.' }, async () => {
-    const { affairs } = await ask(openAffairs);
-    store.setState({ asked: 'delete', affairs });
+    try {
+      const { affairs } = await ask(openAffairs);
+      store.setState({ asked: 'delete', affairs });
+    } catch (error) {
+      const isUnknown = error instanceof ServerRefusal && error.code === 'AST_INVALID';
+      if (!isUnknown || !store.getState().isDeletionSent) throw error;
+      // The server has deleted the account, and only its answer got lost.
+      await leaveAccount();
+    }
   });
 
 /** Nothing is removed from the phone before the server has agreed. */
@@ -74,6 +82,7 @@ export function handleDeleteAccount({ store, run, showMsg }: SettingsPage): Prom
       );
     }
     await endRunningCall();
+    store.setState({ isDeletionSent: true });
     await ask(deleteAccount, { confirm: true }, { failure: 'Account deletion failed' });
     await leaveAccount();
   });

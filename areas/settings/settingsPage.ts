@@ -22,6 +22,8 @@ interface SettingsState {
   asked: 'delete' | 'wipe' | null;
   /** What the deletion of the account would end. */
   affairs: readonly string[];
+  /** The server was asked to delete the account. Perhaps it has, without its answer arriving. */
+  isDeletionSent: boolean;
   /** Of the newest portrait that the person has submitted. */
   portraitReview: PortraitReview | null;
   /** While the name is being changed. */
@@ -48,6 +50,7 @@ export function createSettingsPage() {
     progress: null,
     asked: null,
     affairs: [],
+    isDeletionSent: false,
     portraitReview: null,
     typedName: null,
     hasStaffPosting: false,
