@@ -1,6 +1,7 @@
 import {
   addMoney,
   decimalText,
+  formatAmount,
   formatMoney,
   formatWithCode,
   majorUnits,
@@ -73,6 +74,8 @@ test('decimals of a table become kobo and back, without the faults of floating p
   expect(majorUnits(moneyOf(1250.5))).toBe(1250.5);
   for (const unreadable of ['', 'x', NaN, 1e21])
     expect(() => moneyOf(unreadable)).toThrow(RangeError);
+  // Shown, they must not keep a phone from everything else on the screen.
+  expect(['1250.5', null, 1e17, Infinity].map(formatAmount)).toEqual(['₦1,250.50', '₦0', '—', '—']);
 });
 
 test('a share is rounded once, and nothing of the whole is lost', () => {

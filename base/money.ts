@@ -97,6 +97,15 @@ export const formatWithCode = (money: Money): string => written(`${money.currenc
 export const formatMoney = (money: Money): string =>
   money.currency === 'NGN' ? written('₦', money).replace(/\.00$/, '') : formatWithCode(money);
 
+/** The same from naira, as somebody may have written them. "—" stands for what can't be an amount. */
+export function formatAmount(naira: unknown): string {
+  try {
+    return formatMoney(moneyOf(Number(naira) || 0));
+  } catch {
+    return '—';
+  }
+}
+
 /** Only groups of three have a comma or space before them, so "12,50" isn't taken for 1,250. */
 const typedAmount = /^(\d+(?:[, ]\d{3,})*)?(?:\.(\d*))?$/;
 

@@ -1,7 +1,6 @@
-import { formatMoney, moneyOf } from '@/base/money';
+import { formatAmount } from '@/base/money';
 
-/** "₦12,500", from naira as records have them. */
-export const formatAmount = (amount: unknown): string => formatMoney(moneyOf(Number(amount) || 0));
+export { formatAmount };
 
 /** "12,500", as it stands in a field. */
 export const typedAmount = (amount: number | null): string =>

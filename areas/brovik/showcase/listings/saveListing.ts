@@ -6,6 +6,7 @@ import {
   updateMarketListingStatus,
   upsertMarketListing,
 } from '../../records/showcase/market';
+import { amountOf } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import type { Workspace } from '../../workspace/workspace.types';
@@ -45,10 +46,8 @@ export function sizeNoteOf(form: MarketListingFormState): string {
   return parts.filter(Boolean).join(' · ');
 }
 
-/** In naira. 0 for what isn't a number. */
-export const amountOf = (text: string) => numberOf(text.replaceAll(',', ''));
 const piecesOf = ({ quantity }: MarketListingFormState) =>
-  Math.max(0, Math.trunc(amountOf(quantity)));
+  Math.max(0, Math.trunc(numberOf(quantity)));
 
 /** What a seller would go down to. Nobody bargains for a fixed price. */
 const limitsOf = ({ pricingMode, minimumPrice, autoDeclineBelow }: MarketListingFormState) =>

@@ -7,10 +7,11 @@ import { IconButton } from '@/ui/IconButton';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { hideWorkspaceAlert } from '../alerts';
 import { frame, goBack, shownDetailOf } from '../frame';
-import { shownTabOf } from '../tabs';
+import { shownTabOf, tabsOf } from '../tabs';
 import { ModeChooser } from './ModeChooser';
 import { useRoomScreens } from './roomScreens';
 import { TabBar } from './TabBar';
+import { TabErrorBoundary } from './TabErrorBoundary';
 import { useSlice, useWorkspace } from './useWorkspace';
 import { WorkspaceHeader } from './WorkspaceHeader';
 
@@ -65,10 +66,11 @@ function Body() {
   const tab = useSlice(frame, (now) => shownTabOf(now.workspaceMode, now.activeTab));
   const cover = detail && firstOf(rooms.map(({ details }) => details?.[detail]));
   const screen = cover || firstOf(rooms.map((room) => room[mode]?.[tab]));
+  const label = tabsOf(mode).find(({ key }) => key === tab)?.label ?? 'This';
   return (
     // Another screen starts anew, at its top.
     <View key={`${mode}-${cover ? detail : tab}`} style={styles.frame}>
-      {screen && createElement(screen)}
+      <TabErrorBoundary tabName={label}>{screen && createElement(screen)}</TabErrorBoundary>
     </View>
   );
 }

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { fieldsOf, firstText, numberOf } from '@/base/fields';
-import { formatMoney, moneyOf } from '@/base/money';
+import { fieldsOf, firstText } from '@/base/fields';
+import { formatAmount } from '@/base/money';
 import { inbox } from '@/navigation/inbox';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
@@ -45,7 +45,6 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
   const invoice = { ...metadata, ...fieldsOf(metadata.proformaCard) };
   const reference = firstText(invoice, 'cofraReference', 'masterRef');
   const state = useInvoiceState(reference);
-  const total = numberOf(invoice.total ?? invoice.totalAmount);
 
   function openInvoice() {
     inbox.leave({
@@ -73,7 +72,7 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
         facts={[
           { label: 'Proforma', value: firstText(invoice, 'proformaNo', 'piNo') || '-' },
           { label: 'Cofra Ref', value: reference || '-' },
-          { label: 'Total', value: formatMoney(moneyOf(total)) },
+          { label: 'Total', value: formatAmount(invoice.total ?? invoice.totalAmount) },
         ]}
       />
       {state === 'waiting' && (

@@ -86,6 +86,10 @@ test('the price comes from the listing, and its limits reach nobody but the sell
   expect(await offer(100)).toMatchObject({ negotiationStatus: 'client_countered' });
 });
 
+test('a price that phones can’t count with reaches nobody', async () => {
+  await expect(list({ askingPrice: 1e17 })).rejects.toThrow('too large');
+});
+
 test('listings bear the name that the business has now', async () => {
   const musa = await openBusiness('Musa Styles');
   const listing = { sellerUid: musa.id, businessName: 'Tailor Business', title: 'Kaftan' };

@@ -1,5 +1,6 @@
--- The other side's phone loads lists of these whole. One endless text would keep it from all the others.
-create function require_short_texts() returns trigger
+-- The other side's phone loads lists of these whole. One endless text or number would keep it from all the
+-- others.
+create function require_short_values() returns trigger
 language plpgsql as $$
 declare
   written jsonb := to_jsonb(new);
@@ -11,6 +12,10 @@ begin
     where jsonb_typeof(value) = 'string' and length(value #>> '{}') > case when key ~ long_texts then 20000 else 300 end
   ) then
     raise exception 'This is too long. Names and titles have up to 300 letters, descriptions and notes up to 20,000.';
+  end if;
+  -- Times in milliseconds are numbers, too.
+  if jsonb_path_exists(written, '$.** ? (@.type() == "number" && (@ > 1e13 || @ < -1e13))') then
+    raise exception 'This amount is too large.';
   end if;
   return new;
 end
@@ -29,8 +34,8 @@ begin
   }'::text[] loop
     -- Triggers run by name, so this one comes first.
     execute format(
-      'create trigger are_texts_short before insert or update on %I
-         for each row when (is_written_by_phone()) execute function require_short_texts()', shared
+      'create trigger are_values_short before insert or update on %I
+         for each row when (is_written_by_phone()) execute function require_short_values()', shared
     );
   end loop;
 end

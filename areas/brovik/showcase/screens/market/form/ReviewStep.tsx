@@ -2,9 +2,9 @@ import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { formatAmount } from '../../../../records/money/formatAmount';
+import { amountOf } from '../../../../requests/terms';
 import { Section } from '../../../../workspace/screens/Section';
 import { conditions } from '../../../listings/choices';
-import { amountOf } from '../../../listings/saveListing';
 import { useListingForm } from './useListingForm';
 
 export function ReviewStep() {
