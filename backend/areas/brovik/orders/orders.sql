@@ -137,9 +137,8 @@ begin
   end if;
   if labour_of(written) > request.labour_amount or fabric_cost_of(written) > coalesce(request.fabric_cost, 0)
   then
-    raise exception 'The client has approved ₦% for the work and ₦% for fabric, and no more.',
-      to_char(request.labour_amount, 'FM999,999,990'),
-      to_char(coalesce(request.fabric_cost, 0), 'FM999,999,990');
+    raise exception 'The client has approved % for the work and % for fabric, and no more.',
+      in_words(kobo(request.labour_amount)), in_words(kobo(coalesce(request.fabric_cost, 0)));
   end if;
   written.client_uid := request.sender_uid;
   written.agreed_labour_amount := request.labour_amount;

@@ -105,7 +105,7 @@ begin
       when 'negotiating' then 'has made a counteroffer'
       when 'cancelled' then 'doesn’t need this work from you any more'
       else format('has %s your proposal', new.status)
-    end || format(': ₦%s.', to_char(new.current_amount, 'FM999,999,999,990'))
+    end || format(': %s.', in_words(kobo(new.current_amount)))
   );
   return null;
 end

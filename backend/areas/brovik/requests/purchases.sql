@@ -17,7 +17,7 @@ begin
     raise exception 'This garment is not on offer any more.' using errcode = 'PT409';
   end if;
   if price <> as_number(request.payload ->> 'marketAskingPrice') then
-    raise exception 'The price has changed. It is ₦% now.', to_char(price, 'FM999,999,999,990')
+    raise exception 'The price has changed. It is % now.', in_words(kobo(price))
       using errcode = 'PT409';
   end if;
   is_fixed := lower(listing.pricing_mode) = 'fixed';

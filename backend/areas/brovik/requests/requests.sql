@@ -162,8 +162,8 @@ begin
   if of_market and proposer = 'client'
     and stored.labour_amount < lowest_offer_for(stored.payload ->> 'marketListingId')
   then
-    raise exception 'The seller declines ₦%. Offer more, or approve the current price.',
-      to_char(stored.labour_amount, 'FM999,999,999,990');
+    raise exception 'The seller declines %. Offer more, or approve the current price.',
+      in_words(kobo(stored.labour_amount));
   end if;
   stored.total_amount := stored.labour_amount + stored.fabric_cost;
   stored.proposal_version := written.proposal_version;
