@@ -43,6 +43,7 @@ export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
         }
       />
       <Summary order={order} />
+      <MessageButton partner={{ uid: order.businessUid, name: tailorOf(order) }} />
       {openPurchase ? (
         <Button label="Open in Market" onPress={openPurchase} />
       ) : (
@@ -100,7 +101,6 @@ function Summary({ order }: { order: BrovikOrder }) {
         ]}
         total={{ label: 'Balance', value: formatAmount(order.balance) }}
       />
-      <MessageButton partner={{ uid: order.businessUid, name: tailorOf(order) }} />
     </Card>
   );
 }
