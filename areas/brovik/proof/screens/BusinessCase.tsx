@@ -9,6 +9,7 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { caseEvents } from '../caseEvents';
 import { loadDisputeCase } from '../cases';
 import { eligibility, refreshTransactionEligibility, transactionKey } from '../eligibility';
+import { Frame } from './Frame';
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
 
@@ -63,16 +64,18 @@ interface BusinessCaseProps {
 export function BusinessCase({ type, transaction }: BusinessCaseProps) {
   const { id } = transaction;
   useEligibility(type, transaction);
-  const isOpen = useCases({ type, id }).some((each) => each.isOpen);
+  const reported = useCases({ type, id });
+  if (!reported.length) return null;
   return (
-    <>
-      {isOpen && (
-        <Note title="A problem was reported" text="Both sides and Tovrin write in its case.">
+    <Frame type={type}>
+      {reported.some(({ isOpen }) => isOpen) && (
+        <>
+          <Note title="A problem was reported" text="Both sides and Tovrin write in its case." />
           <ReportButton type={type} transaction={transaction} label="Open Tovrin Case" />
-        </Note>
+        </>
       )}
       <EndedCases type={type} id={id} />
-    </>
+    </Frame>
   );
 }
 

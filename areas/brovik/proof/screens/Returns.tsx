@@ -4,7 +4,6 @@ import { inWords, shortIds } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
@@ -31,6 +30,7 @@ import {
   submitInspectionForm,
 } from '../returns';
 import { FilmStatus, FilmSteps } from './FilmSteps';
+import { Frame } from './Frame';
 import { Note } from './Note';
 
 interface ReturnProps {
@@ -103,10 +103,8 @@ export function BusinessReturn(transaction: ReturnProps) {
   if (!returned) return null;
   const { id, status, tbReturnOpeningEvidenceId, inspectionCompletedAt } = returned;
   const stage = 'tb_return_opening';
-  // A sale has a card around all that belongs to it.
-  const Frame = transaction.type === 'market' ? View : Card;
   return (
-    <Frame style={styles.card}>
+    <Frame type={transaction.type}>
       <View>
         <Text variant="heading">Governed Return Receipt</Text>
         <Text variant="note" color="mutedText">
@@ -275,7 +273,6 @@ export function ReturnInspectionForm({ returned, allowReplacement = false }: Ins
 }
 
 const styles = StyleSheet.create({
-  card: { gap: spacing.snug },
   steps: { gap: spacing.small, marginTop: spacing.small },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
 });
