@@ -56,7 +56,9 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   await bobsPhone.getByRole('button', { name: 'Mark as read' }).first().tap();
   await readMessages.nth(1).waitFor();
 
-  await press(bobsPhone, 'Ann Obi: You: Yes, at ten');
+  await notice(bobsPhone, 'You: Yes, at ten').waitFor({ state: 'detached' });
+  await write(annsPhone, 'Which stall is it?');
+  await press(bobsPhone, 'Ann Obi: Which stall is it?');
   await see(bobsPhone, 'Bring the blue cloth');
   await write(annsPhone, 'And the red one');
   await see(bobsPhone, 'And the red one');
