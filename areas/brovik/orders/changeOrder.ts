@@ -1,7 +1,8 @@
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { withChanges } from '../records/mapping/changes';
-import { type BrovikOrder, changesOfOrder } from '../records/work/orders';
+import { changesOfOrder } from '../records/work/orderRows';
+import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { buildTimelineEntry } from '../workspace/telling/history';
 import { saveRecord, unsent } from '../workspace/unsent';

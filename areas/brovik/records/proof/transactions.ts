@@ -1,4 +1,3 @@
-import { fieldsOf } from '@/base/fields';
 import { filled, mapFields } from '../mapping/choices';
 import type { BrovikMarketAgreement } from '../showcase/market';
 import type { BrovikOrder } from '../work/orders';
@@ -41,7 +40,7 @@ const parties = {
 };
 
 const listingOf = (transaction: Transaction) =>
-  'listingSnapshot' in transaction ? fieldsOf(transaction.listingSnapshot) : {};
+  'listingSnapshot' in transaction ? transaction.listingSnapshot : {};
 
 export const summaryOf = (transaction: Transaction) =>
   mapFields(summary, transaction, listingOf(transaction));

@@ -4,6 +4,7 @@ import { runProcedure } from '@/server/runProcedure';
 import { changedFields } from '../mapping/changes';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { changeRow, findRow, listPage, listRows, saveRow } from '../mapping/rows';
+import { askedGarmentOf } from './askedGarment';
 
 /** Garments on offer, and the sales that came of them. */
 const listings = 'brovik_market_listings';
@@ -175,7 +176,6 @@ const agreement = {
     sellerUid: '',
     buyerUid: '',
     proposalVersion: 0,
-    listingSnapshot: {} as Fields,
     agreedGarmentAmount: 0,
     deliveryMethod: 'pickup',
     deliveryAddress: '',
@@ -210,6 +210,7 @@ const agreement = {
     createdAt: null,
     updatedAt: null,
   }),
+  listingSnapshot: filled<Fields>('listing_snapshot').or<Fields>({}).change(askedGarmentOf),
   vatEnabled: filled('vat_enabled').flag(),
   fullPaymentRequired: given<unknown>('full_payment_required').change((value) => value !== false),
   disputeEligibilityExpiryTimestamp: filled('dispute_eligibility_expires_at'),

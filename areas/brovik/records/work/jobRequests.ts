@@ -11,6 +11,7 @@ import {
 } from '../mapping/choices';
 import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from '../people/avatars';
+import { askedGarmentOf } from '../showcase/askedGarment';
 import { wishColumns, wishFields } from './wish';
 
 /** What clients ask of businesses, with the terms that both bargain for. */
@@ -31,7 +32,9 @@ const purchase = {
     .text()
     .change((kind) => kind.toLowerCase()),
   marketListingId: filled('.marketListingId', '.market_listing_id').or(''),
-  marketListingSnapshot: filled<Fields>('.marketListingSnapshot'),
+  marketListingSnapshot: filled<Fields>('.marketListingSnapshot').change(
+    (copy) => copy && askedGarmentOf(copy),
+  ),
   marketPricingMode: filled('.marketPricingMode', '.market_pricing_mode').or(''),
   marketDeliveryMethod: filled('.marketDeliveryMethod', 'delivery_method').or('pickup'),
   marketDeliveryAddress: filled('.marketDeliveryAddress', '.deliveryAddress').or(''),

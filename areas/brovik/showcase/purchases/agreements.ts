@@ -1,4 +1,3 @@
-import { firstText } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { bargainResolution, clientOrders } from '../../orders/clientOrders';
 import { packagingVideoRequired } from '../../proof/handover';
@@ -52,7 +51,7 @@ export type FulfilmentStep = (typeof fulfilmentSteps)[number];
 export const stepInWords = (status: string): string => inWords(status).toUpperCase();
 
 export const titleOfSale = ({ listingSnapshot, listingId }: BrovikMarketAgreement): string =>
-  firstText(listingSnapshot, 'title') || listingId;
+  listingSnapshot.title || listingId;
 
 /** Whether the packing was filmed, or needn't be. */
 export const isPackingProved = (workspace: Workspace, sale: BrovikMarketAgreement): boolean =>

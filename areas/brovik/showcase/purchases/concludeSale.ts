@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import { isoTime, numberOf } from '@/base/fields';
 import { orderOf, showOrder } from '../../orders/orders';
 import {
   buildProformaInvoice,
@@ -82,11 +82,11 @@ function marketOrderOf(
   workspace: Workspace,
   request: BrovikJobRequest,
   sale: BrovikMarketAgreement,
-): Fields & { id: string } {
+): Partial<BrovikOrder> & { id: string } {
   const now = Date.now();
   const garment = sale.listingSnapshot;
-  const garmentType = firstText(garment, 'garmentType') || request.garmentType;
-  const title = firstText(garment, 'title') || garmentType || 'Garment';
+  const garmentType = garment.garmentType || request.garmentType;
+  const title = garment.title || garmentType || 'Garment';
   const { agreedGarmentAmount: price, totalAmount: total, listingId, proposalVersion } = sale;
   const kind = 'market_purchase';
   const entry = {
@@ -108,19 +108,18 @@ function marketOrderOf(
     marketAgreementId: sale.id,
     marketListingId: listingId,
     marketListingSnapshot: garment,
-    clientId: null,
     clientUid: sale.buyerUid,
     clientName: clientNameOf(request),
     clientPhone: request.clientPhone,
     title,
-    businessName: firstText(garment, 'businessName'),
+    businessName: garment.businessName,
     description: `Ready-to-wear Market purchase: ${title}`,
     garmentType: garmentType || 'Ready-to-wear garment',
     garmentImage: request.garmentImage,
     pieces: 1,
     fabricSource: 'client',
-    fabricType: firstText(garment, 'material') || request.fabricType,
-    globalFabricId: firstText(garment, 'globalFabricId') || request.globalFabricId || null,
+    fabricType: garment.material || request.fabricType,
+    globalFabricId: garment.globalFabricId || request.globalFabricId,
     fabricCost: 0,
     subtotal: price,
     baseTailoringAmount: price,
@@ -159,7 +158,7 @@ function marketOrderOf(
     proposalVersion,
     proposalHistory: sale.proposalHistory,
     clientApprovedAt: request.clientApprovedAt,
-    tailorAcceptedAt: now,
+    tailorAcceptedAt: isoTime(now),
     timeline: [
       buildTimelineEntry(
         workspace,

@@ -14,7 +14,7 @@ export const colorOfResolution: Record<Resolution, keyof Colors> = {
 };
 
 export const garmentNameOf = (request: BrovikJobRequest): string =>
-  firstText(fieldsOf(request.marketListingSnapshot), 'title') || request.title;
+  request.marketListingSnapshot?.title || request.title;
 
 const pictureOf = (request: BrovikJobRequest): string | null =>
   request.garmentImage || firstText(fieldsOf(request.selectedCatalogItem), 'image');

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, fieldsOf, numberOf, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { groupNumber } from '@/base/phoneCountries';
 import { openDialer } from '@/platform/links/phoneApps';
 import { Avatar } from '@/ui/Avatar';
@@ -230,16 +230,16 @@ function Brief({ request }: SectionProps) {
 
 /** One of the market, as it was when the buyer asked for it. */
 function Garment({ request }: SectionProps) {
-  const garment = fieldsOf(request.marketListingSnapshot);
+  const garment = request.marketListingSnapshot;
   const facts = [
-    { label: 'Size / Fit', value: textOf(garment.sizeNote) },
-    { label: 'Fabric', value: textOf(garment.material) },
-    { label: 'Asking Price', value: formatAmount(numberOf(garment.askingPrice)) },
+    { label: 'Size / Fit', value: garment?.sizeNote ?? '' },
+    { label: 'Fabric', value: garment?.material ?? '' },
+    { label: 'Asking Price', value: formatAmount(garment?.askingPrice) },
   ];
   return (
     <Part title="GARMENT">
       <Picture label="Garment" uri={request.garmentImage} sequence="GARMENT" />
-      <Text variant="heading">{textOf(garment.title) || request.garmentType}</Text>
+      <Text variant="heading">{garment?.title || request.garmentType}</Text>
       <Facts tight facts={facts.filter(({ value }) => value !== '')} />
     </Part>
   );

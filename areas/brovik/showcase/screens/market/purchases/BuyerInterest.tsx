@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native';
 
-import { fieldsOf, firstText } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
@@ -70,11 +69,7 @@ export function BuyerInterest() {
             inset
             chevron
             separator={index > 0}
-            title={
-              firstText(fieldsOf(request.marketListingSnapshot), 'title') ||
-              request.garmentType ||
-              'Market Garment'
-            }
+            title={request.marketListingSnapshot?.title || request.garmentType || 'Market Garment'}
             note={`${clientNameOf(request)} · ${stateOf(request)}`}
             onPress={() => openBuyerInterest(workspace, request)}
           />

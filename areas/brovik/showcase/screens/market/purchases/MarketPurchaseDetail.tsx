@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native';
 
-import { firstText } from '@/base/fields';
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
@@ -41,7 +40,7 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
   const isGone = fulfilmentStatus === 'sold_out';
   const seller = {
     uid: purchase.sellerUid,
-    name: firstText(garment, 'businessName') || 'Tailor Business',
+    name: garment.businessName || 'Tailor Business',
   };
   const isToBeFetched =
     purchase.deliveryMethod !== 'delivery' &&

@@ -1,0 +1,18 @@
+import type { Fields } from '@/base/fields';
+import { fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
+
+const garment = {
+  ...fieldsEach('title garmentType businessName shopId sizeNote material globalFabricId', (name) =>
+    filled(name).or(''),
+  ),
+  askingPrice: filled('askingPrice').number(),
+};
+
+/** A garment of the market as its seller offered it when somebody asked for it. */
+export type AskedGarment = RecordOf<typeof garment>;
+
+/** What else the copy says stays in it. */
+export const askedGarmentOf = (copy: Fields): AskedGarment => ({
+  ...copy,
+  ...mapFields(garment, copy),
+});
