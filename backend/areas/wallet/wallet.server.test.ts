@@ -33,9 +33,13 @@ test('a withdrawal is settled only after its approval, and is final then', async
   expect(await decide(finance, 'settle', request)).toMatch('is held');
   expect(await decide(finance, 'approve', request)).toEqual(ok);
   expect(await decide(finance, 'settle', request)).toEqual(ok);
-  for (const action of ['approve', 'hold', 'reject', 'settle']) {
+  for (const action of ['approve', 'hold', 'reject']) {
     expect(await decide(finance, action, request)).toMatch('is settled');
   }
+  // Phones ask again when an answer got lost, but nobody else settles it once more.
+  expect(await decide(finance, 'settle', request)).toEqual(ok);
+  const colleague = await signUpStaff('finance_admin');
+  expect(await decide(colleague, 'settle', request)).toMatch('is settled');
   await expect(runDevAction('wallet/withdraw', ada.id, '1001')).rejects.toThrow('not enough');
   const { data } = await finance.client.from('cofra_payout_requests').select().eq('id', request);
   expect(data).toMatchObject([
@@ -44,9 +48,10 @@ test('a withdrawal is settled only after its approval, and is final then', async
 });
 
 test('a rejection returns the money once, even if two of the staff reject at the same time', async () => {
-  const [ada, finance] = [await signUpPerson('Ada'), await signUpStaff('finance_admin')];
+  const ada = await signUpPerson('Ada');
+  const staff = [await signUpStaff('finance_admin'), await signUpStaff('finance_admin')];
   const request = await withdraw(ada, '9000');
-  const answers = await Promise.all([1, 2].map(() => decide(finance, 'reject', request)));
+  const answers = await Promise.all(staff.map((member) => decide(member, 'reject', request)));
   expect(answers).toContainEqual(ok);
   expect(answers).toContainEqual(expect.stringContaining('is rejected'));
   await expect(runDevAction('wallet/withdraw', ada.id, '10001')).rejects.toThrow('not enough');

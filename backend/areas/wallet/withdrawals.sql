@@ -91,6 +91,13 @@ begin
     ('settle', 'settled', '{approved}')
   ) move (action, next_status, allowed_from)
   where action = p_action;
+  -- Whoever has missed the answer decides the same again. The audit names the newest reference.
+  if request.status = next_status and request.metadata ->> 'decidedBy' = p_actor_uid::text then
+    update cofra_payout_requests
+    set metadata = metadata || jsonb_build_object('settlementReference', p_settlement_reference)
+    where id = p_request_id and next_status = 'settled';
+    return jsonb_build_object('ok', true);
+  end if;
   if request.status = any (allowed_from) is not true then
     raise exception 'This withdrawal is %. It can''t be % now.',
       replace(request.status, '_', ' '), coalesce(next_status, p_action)
@@ -127,7 +134,7 @@ begin
     settled_at = case next_status when 'settled' then now() end,
     rejected_at = case next_status when 'rejected' then now() end,
     updated_at = now(),
-    metadata = metadata || case next_status
+    metadata = metadata || jsonb_build_object('decidedBy', p_actor_uid) || case next_status
       when 'settled' then jsonb_build_object(
         'settlementReference', p_settlement_reference, 'settlementNote', p_reason
       )
