@@ -161,7 +161,6 @@ const application = object({
   human_verification_case_id: string,
   human_verification_status: string,
 });
-export type KelboBusinessApplication = DecoderType<typeof application>;
 
 /** The short form: without papers. */
 export const applyForBusiness = kelboPath('POST /businesses/applications', {

@@ -8,7 +8,7 @@ const minute = 60_000;
 export const kelboPath = pathsWith({ service: 'kelbo', envelope: 'data', deadline: minute });
 
 const capacities = ['personal', 'professional', 'business-representative'] as const;
-export type KelboCapacity = (typeof capacities)[number];
+type KelboCapacity = (typeof capacities)[number];
 
 /** In which capacity somebody acts, and for which business. Every action says so. */
 export interface KelboActingContext {

@@ -116,7 +116,7 @@ export const sendEnquiryReply = (
     if (responses) thread.setState({ responses });
   }, 'Reply recorded on this enquiry.');
 
-export interface EnquiryDraft {
+interface EnquiryDraft {
   purpose: string;
   subject: string;
   message: string;

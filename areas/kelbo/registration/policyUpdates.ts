@@ -62,7 +62,7 @@ async function work(
 }
 
 /** What somebody has typed into the fields of an update. */
-export interface TypedAnswers {
+interface TypedAnswers {
   typed: FormData;
   onSaved: () => void;
 }

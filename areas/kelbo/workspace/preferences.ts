@@ -41,7 +41,7 @@ export const kelboThemes = {
 
 export type KelboTheme = keyof typeof kelboThemes;
 
-export interface WorkspacePreferences {
+interface WorkspacePreferences {
   theme: KelboTheme;
   compact: boolean;
   layoutMode: 'cards' | 'list';

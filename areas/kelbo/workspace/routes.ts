@@ -1,4 +1,4 @@
-export const KELBO_DESTINATIONS = {
+const KELBO_DESTINATIONS = {
   bn: ['Home', 'Discover', 'Opportunities', 'Networks', 'Marketplace', 'Alerts', 'Settings'],
   cr: [
     'Home',
@@ -28,11 +28,11 @@ const quickTabs: Record<KelboArea, KelboDestination[]> = {
   cr: ['Home', 'Relations', 'Enquiries', 'Work'],
 };
 
-export const getKelboHome = (area: KelboArea): KelboRoute => ({ area, destination: 'Home' });
+const getKelboHome = (area: KelboArea): KelboRoute => ({ area, destination: 'Home' });
 
 /** Null if the area doesn't have the destination. */
 export function findKelboRoute(area: KelboArea, destination: string): KelboRoute | null {
-  const destinations: readonly KelboDestination[] = KELBO_DESTINATIONS[area === 'bn' ? 'bn' : 'cr'];
+  const destinations: readonly KelboDestination[] = KELBO_DESTINATIONS[area];
   const found = destinations.find((name) => name === destination);
   return found ? { area, destination: found } : null;
 }
@@ -50,7 +50,7 @@ export const resolveKelboEntry = (entry: string): KelboRoute =>
 export const getKelboParentRoute = ({ area, destination }: KelboRoute): KelboRoute | null =>
   destination === 'Home' ? null : getKelboHome(area);
 
-export interface KelboTabLayout {
+interface KelboTabLayout {
   quick: readonly KelboDestination[];
   /** Behind the tab "More". */
   more: readonly KelboDestination[];

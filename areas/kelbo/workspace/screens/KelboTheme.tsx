@@ -7,9 +7,9 @@ import { type Colors, darkColors, ThemeColors } from '@/ui/theme';
 import { type KelboPalette, kelboThemes, type Preferences } from '../preferences';
 
 /** Marks what waits: applications, uploads, and opportunities. The colour `pending`. */
-export const GOLD = '#E7B95A';
+const GOLD = '#E7B95A';
 /** Marks what was refused or blocked, and errors. The colour `dangerText`. */
-export const DANGER = '#F08B8B';
+const DANGER = '#F08B8B';
 
 const colorsOf = ({ bg, panel, border, text, muted, accent }: KelboPalette): Colors => ({
   ...darkColors,

@@ -109,7 +109,7 @@ const closed = {
     'The other side has deleted their account, so nothing new can be agreed with them.',
 };
 
-export function asSeenBy(deal: Deal, { party, may }: Actor): SeenDeal {
+function asSeenBy(deal: Deal, { party, may }: Actor): SeenDeal {
   const side = deal.provider === party ? 'provider' : 'buyer';
   const other = side === 'buyer' ? 'provider' : 'buyer';
   const [partner, end] = [deal.names[other], deal.ends[other]];
