@@ -185,6 +185,8 @@ test('owners change branches and details of their own businesses only', async ()
   expect(await listed(`bank ${businessId}`)).toEqual([]);
   await runDevAction('kelbo-office/rename', businessId);
   expect(await listed(`bank ${businessId}`)).toHaveLength(1);
+  const inNigeria = await listed('Nigeria');
+  expect(new Set(inNigeria.map((one) => one.country_code))).toEqual(new Set(['NG']));
   await runDevAction('kelbo-office/suspend', businessId);
   await expect(save(owner, { category: 'Other' })).rejects.toThrow('suspended');
 });

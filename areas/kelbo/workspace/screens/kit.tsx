@@ -190,14 +190,18 @@ export const None = ({ section, text }: { section: SectionName; text: string }) 
 
 /** Around the content of a panel. Its shape follows the chosen layout. */
 export function PanelCard({ style, ...others }: ViewProps) {
-  const { compact, layoutMode } = usePreferences();
-  const isList = layoutMode === 'list';
+  const isList = usePreferences().layoutMode === 'list';
   return (
     <Card
-      style={[styles.panel, isList && styles.square, (compact || isList) && styles.tight, style]}
+      style={[styles.panel, isList && styles.square, useIsTight() && styles.tight, style]}
       {...others}
     />
   );
+}
+
+function useIsTight(): boolean {
+  const { compact, layoutMode } = usePreferences();
+  return compact || layoutMode === 'list';
 }
 
 interface PanelInputProps {
@@ -220,10 +224,11 @@ export const PanelInput = ({ placeholder, onChange, ...others }: PanelInputProps
   </FieldGroup>
 );
 
-/** Between the parts of a panel. */
+/** Between the parts of a panel, from edge to edge. */
 export function Divider() {
-  const colors = useColors();
-  return <View style={[styles.divider, { backgroundColor: colors.border }]} />;
+  const backgroundColor = useColors().border;
+  const marginHorizontal = -(useIsTight() ? spacing.snug : spacing.medium);
+  return <View style={{ height: 1, marginHorizontal, backgroundColor }} />;
 }
 
 const styles = StyleSheet.create({
@@ -249,5 +254,4 @@ const styles = StyleSheet.create({
   square: { borderRadius: 4 },
   tight: { gap: spacing.small, padding: spacing.snug },
   severalLines: { minHeight: 3 * typeScale.body.lineHeight },
-  divider: { height: 1, marginHorizontal: -spacing.medium },
 });

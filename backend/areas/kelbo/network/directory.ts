@@ -1,3 +1,4 @@
+import { REGISTRATION_COUNTRIES } from '../../../../contract/countries';
 import { actingCapacity, type KelboCompanyContext } from '../../../../contract/kelbo/acting';
 import {
   type KelboBusiness,
@@ -29,6 +30,21 @@ export const isListed = `verification_level in ('business-verified', 'enhanced-v
   and coalesce(decision, 'approved') = 'approved'`;
 
 const pageSize = 30;
+
+/** The condition for businesses that a search finds; $1 is what was typed. */
+function isFound(search: string): string {
+  // Without a search, the index alone can count them.
+  if (!search) return '$1 = $1';
+  const words = 'legal_name, trading_name, category, country_code, description';
+  // People read the name of the country, of which only the code is stored.
+  const countries = REGISTRATION_COUNTRIES.filter(
+    ({ label }) => search.length > 2 && label.toLowerCase().startsWith(search.toLowerCase()),
+  );
+  return [
+    `words_of_business(${words}) like containing(lower(trim($1)))`,
+    ...countries.map(({ value }) => `country_code = '${value}'`),
+  ].join(' or ');
+}
 
 const relationshipsOf = (database: Database, parties: string[]) =>
   database.query<KelboRelationship>(
@@ -69,12 +85,7 @@ const workOf = (database: Database, side: 'buyer' | 'provider', parties: string[
 /** The directory, and what people have in their network. */
 export function answerNetwork(answer: Answer, act: AnswerAction, database: Database): void {
   answer(publicBusinesses, async ({ search = '', from }) => {
-    const words = 'legal_name, trading_name, category, country_code, description';
-    // Without a search, the index alone can count them.
-    const isFound = search.trim()
-      ? `words_of_business(${words}) like containing(lower(trim($1)))`
-      : `$1 = $1`;
-    const found = `from kelbo_businesses where ${isListed} and ${isFound}`;
+    const found = `from kelbo_businesses where ${isListed} and (${isFound(search.trim())})`;
     const first = Number(from) || 0;
     const [[{ count } = { count: 0 }], businesses] = await Promise.all([
       database.query<{ count: number }>(`select count(*) ${found}`, [search]),
