@@ -19,6 +19,9 @@ test('the copy on the phone shows until the server answers, and through a failur
     status: 'offline',
     problem: 'No internet connection. Check your connection and try again.',
   });
+  const reloading = list.reload();
+  expect(list.store.getState().status).toBe('offline');
+  await reloading;
 
   // It loads by itself when the phone is connected again.
   load.mockResolvedValue(['new']);

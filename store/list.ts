@@ -38,6 +38,8 @@ export type ListSource<Row> = LoadedSource<Row> | FollowedSource<Row>;
 export interface OpenableList<Row> extends List<Row> {
   /** Begins to load. Returns what ends it; the rows stay until it is opened again. */
   open: () => End;
+  /** Loads again without saying so, as nobody has asked for it: a failure stays in sight until it works. */
+  reload: () => Promise<void>;
   /** Shows at once what the person has just changed. */
   change: (edit: (rows: readonly Row[]) => readonly Row[]) => void;
 }
@@ -162,6 +164,7 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
   return {
     store,
     refresh,
+    reload,
     loadMore: singleFlight(() =>
       enqueue('', async () => {
         if ('load' in source) await loadNext(source.load);

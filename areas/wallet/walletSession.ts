@@ -60,6 +60,12 @@ export function openWalletSession() {
 
   const refresh = async () => void (await Promise.all([overview.refresh(), history.refresh()]));
 
+  /** A line that carries nothing reports a gap every few seconds. */
+  const reload = () => {
+    void overview.reload();
+    void history.reload();
+  };
+
   function show(invoice: string): void {
     // Whoever goes home and opens it again comes from the wallet.
     view.setState(invoice ? { invoice } : { invoice, handedOver: '', origin: undefined });
@@ -132,9 +138,9 @@ export function openWalletSession() {
       tables: { cofra_wallets: `user_id=eq.${me}`, cofra_receivables: `client_uid=eq.${me}` },
       onChange: () => {
         view.setState({ notice: '' });
-        void refresh();
+        reload();
       },
-      onGap: () => void refresh(),
+      onGap: reload,
     }),
     sentWithdrawals.watch(),
     tasks.close,
