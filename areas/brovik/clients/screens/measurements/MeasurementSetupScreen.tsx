@@ -9,6 +9,8 @@ import { spacing } from '@/ui/theme';
 import type { MeasurementField } from '../../../records/people/measurements';
 import { workspaceAlert } from '../../../workspace/alerts';
 import { businessForm } from '../../../workspace/business/business';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { newField } from '../../measurements/fields';
@@ -16,6 +18,7 @@ import {
   changeOwnMeasurements,
   enterOwnValue,
   ownMeasurements,
+  ownMeasurementsLoader,
 } from '../../measurements/ownMeasurements';
 import { measurementSetup, saveTemplate, shownFields } from '../../measurements/setup';
 import type { FieldChange } from './FieldSheet';
@@ -71,6 +74,11 @@ export function OwnMeasurementsScreen() {
   const workspace = useWorkspace();
   const own = useSlice(ownMeasurements, (now) => now);
   const fields = shownFields(own.individualMeasurementSetupFields);
+  const isKnown = useIsKnown(
+    [ownMeasurementsLoader],
+    own.individualMeasurements,
+    own.individualMeasurementSetupFields,
+  );
   const valueOf = (id: string) =>
     own.individualMeasurements.find((value) => value.id === id)?.value ?? '';
 
@@ -83,6 +91,19 @@ export function OwnMeasurementsScreen() {
         return next ? [{ ...value, ...next }] : [];
       }),
     }));
+  }
+
+  // What is typed before would replace what another phone has stored.
+  if (!isKnown) {
+    return (
+      <WorkspacePage>
+        <RecordsStatus
+          loader={ownMeasurementsLoader}
+          records={[]}
+          empty={{ icon: 'resize-outline', title: 'No measurements yet' }}
+        />
+      </WorkspacePage>
+    );
   }
 
   function save() {
