@@ -92,7 +92,7 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
           onPress={() => catalog.change(workspace, { isRecent: true })}
         />
         <Chip
-          label={`${formatCatalogBytes(storage?.usedBytes ?? 0)} used`}
+          label={`${storage ? formatCatalogBytes(storage.usedBytes) : '—'} used`}
           accessibilityLabel="Storage & Media Policy"
           onPress={() => openStep(workspace, 'storage')}
         />

@@ -33,7 +33,7 @@ const optionsOf = (look: TabLook, isAround = false, badge?: ReactNode) => ({
   ),
 });
 
-const UnreadBadge = () => <CountBadge count={useUnreadCount()} />;
+const UnreadBadge = () => <CountBadge count={useUnreadCount() ?? 0} />;
 
 function ChatButton(props: ComponentProps<typeof PlatformPressable>) {
   const count = useUnreadCount();

@@ -20,8 +20,8 @@ export function useUnreadWatch(): void {
   }, [userId, isOnline]);
 }
 
-/** The number of unread messages, as in the tab bar. */
-export function useUnreadCount(): number {
+/** The number of unread messages. Undefined until it is known. */
+export function useUnreadCount(): number | undefined {
   const userId = useUserId();
-  return useCounted((counted) => (counted.userId === userId ? counted.count : 0));
+  return useCounted((counted) => (counted.userId === userId ? counted.count : undefined));
 }

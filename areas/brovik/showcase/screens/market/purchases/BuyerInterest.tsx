@@ -9,10 +9,11 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import { orders } from '../../../../orders/orders';
 import type { BrovikJobRequest } from '../../../../records/work/jobRequests';
 import { clientNameOf } from '../../../../requests/businessTerms';
-import { jobRequests } from '../../../../requests/jobRequests';
+import { incomingRequestsLoader, jobRequests } from '../../../../requests/jobRequests';
 import { isMarketPurchase } from '../../../../requests/terms';
 import { frame } from '../../../../workspace/frame';
 import { Section } from '../../../../workspace/screens/Section';
+import { useCount } from '../../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import type { Workspace } from '../../../../workspace/workspace.types';
 import { market } from '../../../listings/market';
@@ -27,14 +28,15 @@ const useMarketRequests = () =>
 export function BuyerInterestCount() {
   const workspace = useWorkspace();
   const colors = useColors();
-  const { length } = useMarketRequests();
+  const requests = useMarketRequests();
+  const count = useCount(incomingRequestsLoader, requests);
   return (
     <Touchable
-      disabled={!length}
+      disabled={!requests.length}
       onPress={() => market.change(workspace, { showsDeals: true })}
       style={[styles.count, { backgroundColor: colors.surface }]}
     >
-      <Text variant="strong">{length}</Text>
+      <Text variant="strong">{count}</Text>
       <Text variant="caption" color="mutedText">
         BUYER INTEREST
       </Text>
