@@ -138,7 +138,7 @@ export async function uploadImmutableFile(
   if (!(await storeInPieces(uri, upload))) {
     const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
     const failure = 'Immutable storage upload failed';
-    await store(`${bucket}/${path}`, file, { replaces: false, failure });
+    await store(`${bucket}/${path}`, file, { ...options, replaces: false, failure });
   }
   return { bucket, path };
 }
