@@ -94,5 +94,5 @@ function DayChoice({ start, earliest, latest, onConfirm, onCancel, onClear }: Da
 }
 
 const styles = StyleSheet.create({
-  choice: { gap: spacing.snug, paddingBottom: spacing.large },
+  choice: { flexShrink: 1, gap: spacing.snug, paddingBottom: spacing.large },
 });

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { type Day, startOfDay } from '@/base/dates';
 import { Text } from '../Text';
 import { Touchable } from '../Touchable';
-import { radii, sizes, spacing, useColors } from '../theme';
+import { radii, sizes, useColors } from '../theme';
 import { daysInMonth, type Range, withDate, yearOf } from './calendarMonths';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
@@ -51,7 +51,7 @@ export function MonthGrid({ chosen, earliest, latest, onChoose }: MonthGridProps
   const firstWeekday = startOfDay(withDate(chosen, 1)).getDay();
   const dates = Array.from({ length: daysInMonth(chosen) }, (_, index) => index + 1);
   return (
-    <View style={styles.grid}>
+    <ScrollView style={styles.grid} contentContainerStyle={styles.row}>
       {weekdays.map((name) => (
         <View key={name} style={[styles.cell, { width }]}>
           <Text variant="caption" color="mutedText" maxFontSizeMultiplier={1.2}>
@@ -74,7 +74,7 @@ export function MonthGrid({ chosen, earliest, latest, onChoose }: MonthGridProps
           />
         );
       })}
-    </View>
+    </ScrollView>
   );
 }
 
@@ -93,7 +93,7 @@ export function YearGrid({ chosen, earliest, latest, onChoose }: YearGridProps) 
     scroller.current?.scrollTo({ y, animated: false });
   }, [rowOfChosen]);
   return (
-    <ScrollView ref={scroller} style={styles.years} contentContainerStyle={styles.row}>
+    <ScrollView ref={scroller} style={styles.grid} contentContainerStyle={styles.row}>
       {years.map((year) => (
         <Cell
           key={year}
@@ -110,8 +110,8 @@ export function YearGrid({ chosen, earliest, latest, onChoose }: YearGridProps) 
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap' },
-  grid: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'flex-start', height: gridHeight },
-  years: { height: gridHeight, flexGrow: 0, marginHorizontal: -spacing.tiny },
+  // On a low screen it gets lower, and scrolls: the buttons below stay in reach.
+  grid: { flexGrow: 0, flexShrink: 1, height: gridHeight },
   cell: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -67,6 +67,6 @@ function BirthDatePicker({ answer, onConfirm, onClose }: Omit<BirthDateSheetProp
 }
 
 const styles = StyleSheet.create({
-  picker: { gap: spacing.snug, paddingBottom: spacing.large },
+  picker: { flexShrink: 1, gap: spacing.snug, paddingBottom: spacing.large },
   written: { textAlign: 'center' },
 });
