@@ -46,6 +46,6 @@ export function ButtonRow({ children }: PropsWithChildren) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap },
-  cell: { flexGrow: 1, minWidth: '46%' },
+  cell: { flexGrow: 1, minWidth: '46%', maxWidth: '100%' },
   equal: { flex: 1 },
 });

@@ -63,8 +63,9 @@ export function ListRow({
   const colors = useColors();
   const { fontScale } = useWindowDimensions();
   const lines = inset ? undefined : 1;
+  const wraps = inset || Boolean(trailing);
   const words = (
-    <View style={[styles.words, inset && { flexBasis: wordsWidth * fontScale }]}>
+    <View style={[styles.words, wraps && { flexBasis: wordsWidth * fontScale }]}>
       <View style={styles.line}>
         <Text
           variant="strong"
@@ -100,7 +101,7 @@ export function ListRow({
   const content = (
     <>
       {leading}
-      <View style={[styles.body, inset && styles.wrapping]}>
+      <View style={[styles.body, wraps && styles.wrapping]}>
         {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
         {words}
         {trailing}

@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: sizes.header,
-    paddingVertical: 2,
+    paddingVertical: 5,
     paddingLeft: spacing.gutter,
     paddingRight: 10,
   },

@@ -34,7 +34,13 @@ export function TextField({
   return (
     <View style={styles.field}>
       {!hidesLabel && <FieldLabel label={label} aside={aside} />}
-      <View style={[styles.box, { backgroundColor: colors.surface, borderColor }]}>
+      <View
+        style={[
+          styles.box,
+          Boolean(left) && styles.wrapping,
+          { backgroundColor: colors.surface, borderColor },
+        ]}
+      >
         {left}
         <TextInput
           accessibilityLabel={label}
@@ -76,6 +82,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radii.medium,
   },
+  // What stands before a long text goes above it where both don't fit.
+  wrapping: { flexWrap: 'wrap', alignContent: 'stretch' },
   input: {
     flex: 1,
     minWidth: 0,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 
 import type { PhoneCountry } from '@/base/phoneCountries';
 import { Icon } from '../Icon';
@@ -17,6 +17,9 @@ interface PhoneFieldProps<Country> extends TextFieldProps {
   searchPlaceholder?: string;
 }
 
+/** What "0803 555 0101" takes. */
+const numberWidth = 112;
+
 /** A phone number without its country's code, which stands before it and can be changed. */
 export function PhoneField<Country extends PhoneCountry>({
   countries,
@@ -26,6 +29,7 @@ export function PhoneField<Country extends PhoneCountry>({
   ...field
 }: PhoneFieldProps<Country>) {
   const [isPicking, setPicking] = useState(false);
+  const { fontScale } = useWindowDimensions();
   return (
     <>
       <TextField
@@ -43,6 +47,7 @@ export function PhoneField<Country extends PhoneCountry>({
             <Icon name="chevron-down" size={16} color="mutedText" />
           </Touchable>
         }
+        style={{ flexBasis: numberWidth * fontScale }}
         {...field}
       />
       <CountryPicker

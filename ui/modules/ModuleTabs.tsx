@@ -92,7 +92,7 @@ export function ModuleTabs<Value extends string>({
                 variant="caption"
                 color={isOpen ? color : 'idleTab'}
                 numberOfLines={1}
-                maxFontSizeMultiplier={1.2}
+                maxFontSizeMultiplier={1.1}
                 style={[styles.label, isOpen && styles.openLabel]}
               >
                 {label}

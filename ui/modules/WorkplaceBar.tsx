@@ -19,12 +19,14 @@ export function WorkplaceBar({ icon, name, note, children }: WorkplaceBarProps) 
   return (
     <View style={[styles.bar, { borderColor: colors.border }]}>
       <Icon name={icon} size={18} color="mutedText" />
-      <Text variant="label" color="softText" numberOfLines={1} style={[ownDirection, styles.name]}>
-        {name}
-      </Text>
-      <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.note}>
-        {note}
-      </Text>
+      <View style={styles.words}>
+        <Text variant="label" color="softText" numberOfLines={1} style={ownDirection}>
+          {name}
+        </Text>
+        <Text variant="caption" color="mutedText" numberOfLines={1}>
+          {note}
+        </Text>
+      </View>
       {children}
     </View>
   );
@@ -40,6 +42,12 @@ const styles = StyleSheet.create({
     paddingRight: 10,
     borderBottomWidth: 1,
   },
-  name: { flexShrink: 1 },
-  note: { flex: 1 },
+  // The note goes below the name where both don't fit beside each other.
+  words: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: spacing.small,
+  },
 });

@@ -39,7 +39,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
         >
           <IconTile icon={notice.isChat ? 'chatbubbles-outline' : 'notifications-outline'} />
           <View style={styles.words}>
-            <Text variant="strong" numberOfLines={1}>
+            <Text variant="strong" numberOfLines={2}>
               {notice.title}
             </Text>
             {Boolean(notice.subtitle) && (

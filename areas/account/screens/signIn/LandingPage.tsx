@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   words: { alignItems: 'center', gap: 10, marginBottom: spacing.medium },
   tagline: { maxWidth: 224, textAlign: 'center' },
   features: { flexDirection: 'row', paddingHorizontal: 0 },
-  feature: { flex: 1, paddingHorizontal: 6 },
+  feature: { flex: 1, paddingHorizontal: 2 },
   icon: { marginBottom: 10, textAlign: 'center' },
   centered: { textAlign: 'center' },
 });

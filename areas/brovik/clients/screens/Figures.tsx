@@ -33,7 +33,7 @@ export function Figures({
           >
             {isKnown ? value : '—'}
           </Text>
-          <Text variant="caption" color="mutedText" numberOfLines={1} maxFontSizeMultiplier={1.3}>
+          <Text variant="caption" color="mutedText" numberOfLines={1} maxFontSizeMultiplier={1.15}>
             {label}
           </Text>
         </View>
@@ -44,5 +44,5 @@ export function Figures({
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row' },
-  figure: { flex: 1, minWidth: 0, paddingVertical: spacing.snug, paddingHorizontal: 14 },
+  figure: { flex: 1, minWidth: 0, paddingVertical: spacing.snug, paddingHorizontal: 10 },
 });

@@ -148,7 +148,7 @@ function MoneyCard({
   const content = (
     <>
       <View style={styles.line}>
-        <View style={styles.fill}>
+        <View style={styles.words}>
           <Text variant="strong">{number}</Text>
           <Text variant="note" color="softText">
             {business || 'Brovik Manager Business'}
@@ -278,8 +278,9 @@ function Issued({ record, number, note, amount, isUnverified, reissues = 0 }: Is
 const styles = StyleSheet.create({
   card: { gap: spacing.small, padding: spacing.medium, borderRadius: radii.large },
   pay: { paddingHorizontal: spacing.medium, paddingBottom: spacing.medium },
-  line: { flexDirection: 'row', gap: spacing.snug },
-  fill: { flex: 1 },
-  amount: { alignItems: 'flex-end' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug, rowGap: spacing.tiny },
+  // What a number takes. The amount goes below it where both don't fit.
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 145 },
+  amount: { alignItems: 'flex-end', marginLeft: 'auto' },
   states: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
 });

@@ -287,5 +287,5 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },
   list: { paddingBottom: spacing.large },
-  amount: { alignItems: 'flex-end', gap: spacing.tiny },
+  amount: { alignItems: 'flex-end', marginLeft: 'auto', gap: spacing.tiny },
 });

@@ -192,7 +192,7 @@ function ActionRequired() {
               { backgroundColor: isUrgent(item) ? colors.urgent : colors.accent },
             ]}
           />
-          <Text variant="note" numberOfLines={1} style={styles.fill}>
+          <Text variant="note" style={styles.fill}>
             {item.title}
           </Text>
           <Text variant="caption" color="mutedText">

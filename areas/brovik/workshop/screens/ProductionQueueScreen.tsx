@@ -281,7 +281,7 @@ const styles = StyleSheet.create({
   column: { paddingTop: spacing.medium, paddingBottom: spacing.snug },
   order: { gap: spacing.small, marginBottom: spacing.snug },
   facts: { flexDirection: 'row', flexWrap: 'wrap', rowGap: spacing.tiny },
-  fact: { width: '50%' },
+  fact: { width: '50%', paddingRight: spacing.small },
   // Reaches the card's edges, so that the chips go under them.
   stages: { marginHorizontal: -spacing.medium },
   chips: { gap: spacing.small, paddingHorizontal: spacing.medium },

@@ -116,7 +116,7 @@ const Tile = memo(function Tile({ id, name, category, preview, ...look }: TilePr
         {isDrawn && <BcgCardCanvas document={preview} side="front" width={width - 2} />}
       </View>
       <View style={styles.line}>
-        <Text variant="label" numberOfLines={1} style={styles.fill}>
+        <Text variant="label" numberOfLines={2} style={styles.fill}>
           {name}
         </Text>
         <Icon

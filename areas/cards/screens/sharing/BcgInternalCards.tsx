@@ -134,7 +134,7 @@ function ReceivedCard({ received: { person, card }, onIgnore }: ReceivedCardProp
 
 const styles = StyleSheet.create({
   panel: { gap: spacing.snug },
-  person: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
-  name: { flex: 1 },
+  person: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.small },
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: 110 },
   received: { gap: spacing.snug },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
 import { hasWaiting } from '@/areas/groups/openGroup';
@@ -17,7 +17,7 @@ import { startChatCall } from '../startChatCall';
 import { chatName } from './chatName';
 
 /** With larger letters, names would end after the first few. */
-const maxScale = 1.3;
+const useMaxScale = (): number => (useWindowDimensions().width < 340 ? 1.1 : 1.3);
 
 interface ChatHeaderProps {
   contact: ChatConversation;
@@ -72,7 +72,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
             <Text
               variant="strong"
               numberOfLines={1}
-              maxFontSizeMultiplier={maxScale}
+              maxFontSizeMultiplier={useMaxScale()}
               style={[ownDirection, styles.shrink]}
             >
               {name}
@@ -137,7 +137,7 @@ function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
         variant="caption"
         color={typing ? 'accent' : 'mutedText'}
         numberOfLines={1}
-        maxFontSizeMultiplier={maxScale}
+        maxFontSizeMultiplier={useMaxScale()}
         style={styles.shrink}
       >
         {typing ?? about()}
@@ -152,7 +152,7 @@ const EncryptionBadge = () => (
     <Text
       variant="caption"
       color="success"
-      maxFontSizeMultiplier={maxScale}
+      maxFontSizeMultiplier={useMaxScale()}
       style={styles.badgeText}
     >
       E2EE

@@ -69,8 +69,6 @@ function Receipt(receipt: GroupMessageReceipt) {
         <Text variant="overline" color={read_at ? 'success' : 'mutedText'}>
           {state}
         </Text>
-      </View>
-      <View style={styles.times}>
         {delivered_at && (
           <Text variant="caption" color="mutedText">
             Delivered {formatMoment(delivered_at)}
@@ -87,7 +85,6 @@ function Receipt(receipt: GroupMessageReceipt) {
 }
 
 const styles = StyleSheet.create({
-  receipt: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug, minHeight: 64 },
+  receipt: { flexDirection: 'row', gap: spacing.snug },
   person: { flex: 1, minWidth: 0 },
-  times: { flexShrink: 1, alignItems: 'flex-end' },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useOnlineAccess } from '@/server/access';
@@ -35,11 +35,12 @@ function FinanceSection() {
   const isBusy = useIsBusy();
   const isOnline = useOnlineAccess();
   const isTyping = useKeyboardShown();
+  const { height, fontScale } = useWindowDimensions();
   const Tab = tabs[tab];
   return (
     <View style={styles.section}>
-      {/* Small phones need the room for what the search finds. */}
-      {!isTyping && (
+      {/* Small phones need the room for what there is to choose. */}
+      {!isTyping && height / fontScale >= 560 && (
         <View style={styles.words}>
           <Text variant="heading">Global Settings</Text>
           <Text variant="note" color="mutedText">

@@ -129,6 +129,12 @@ const styles = StyleSheet.create({
   price: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginTop: spacing.tiny },
   tag: { maxWidth: '100%', paddingHorizontal: 8, paddingVertical: 3, borderRadius: radii.small },
-  foot: { flexDirection: 'row', gap: spacing.small, marginTop: 'auto', paddingTop: spacing.small },
-  media: { flex: 1 },
+  foot: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: spacing.small,
+    marginTop: 'auto',
+    paddingTop: spacing.small,
+  },
+  media: { flexGrow: 1 },
 });

@@ -161,7 +161,7 @@ function Logo() {
   return (
     <View style={styles.logo}>
       <Avatar name={businessName || 'Brovik Manager'} uri={logoUri} size={72} />
-      <View style={styles.fill}>
+      <View style={styles.words}>
         <Text variant="strong" numberOfLines={2}>
           {businessName || 'Your Tailor Shop'}
         </Text>
@@ -252,7 +252,9 @@ const styles = StyleSheet.create({
     paddingVertical: spacing.snug,
     borderTopWidth: 1,
   },
-  logo: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  logo: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.snug },
+  // With less, the button goes below.
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 90 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
   shopId: { gap: spacing.snug },
 });
