@@ -9,7 +9,6 @@ import {
   moneyOf,
   parseMoney,
   shareMoney,
-  timesMoney,
   typedMoney,
   typedWhole,
 } from './money';
@@ -92,7 +91,6 @@ test('a share is rounded once, and nothing of the whole is lost', () => {
 test('sums beyond what counts exactly, and of two currencies, are refused', () => {
   expect(addMoney(minorUnits(1), minorUnits(2), minorUnits(-4))).toEqual(minorUnits(-1));
   expect(() => addMoney(minorUnits(most), minorUnits(1))).toThrow('too large');
-  expect(() => timesMoney(minorUnits(most - 1), 1_000_000)).toThrow('too large');
   expect(() => addMoney(minorUnits(1), minorUnits(1, 'USD'))).toThrow('NGN and USD');
 });
 

@@ -63,10 +63,6 @@ export const addMoney = (first: Money, ...others: Money[]): Money =>
 export const subtractMoney = (money: Money, { minor, currency }: Money): Money =>
   addMoney(money, { minor: -minor, currency });
 
-/** The price of several pieces. */
-export const timesMoney = ({ minor, currency }: Money, count: number): Money =>
-  minorUnits(minor * count, currency);
-
 /** A part, rounded to the nearest minor unit, and what remains: together they are the whole. */
 export function shareMoney(money: Money, percent: number): { share: Money; rest: Money } {
   const minor = scaled(percent, BigInt(money.minor), BigInt(100));
