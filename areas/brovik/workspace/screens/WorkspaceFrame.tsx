@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useBack } from '@/navigation/useBack';
 import BrovikAlert from '@/ui/alerts/BrovikAlert';
 import { IconButton } from '@/ui/IconButton';
+import { useIsCramped } from '@/ui/useIsCramped';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { hideWorkspaceAlert } from '../alerts';
 import { frame, goBack, shownDetailOf } from '../frame';
@@ -24,6 +25,7 @@ export function WorkspaceFrame({ onClose }: WorkspaceFrameProps) {
   const workspace = useWorkspace();
   const rooms = useRoomScreens();
   const isKeyboardShown = useKeyboardShown();
+  const isCramped = useIsCramped();
   const mode = useSlice(frame, (now) => now.workspaceMode);
   useBack(() => {
     if (!goBack(workspace)) onClose();
@@ -42,7 +44,7 @@ export function WorkspaceFrame({ onClose }: WorkspaceFrameProps) {
         </View>
       ) : (
         <>
-          <WorkspaceHeader />
+          {!isCramped && <WorkspaceHeader />}
           <Body />
           {!isKeyboardShown && <TabBar />}
         </>

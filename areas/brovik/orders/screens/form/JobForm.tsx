@@ -9,6 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
+import { useIsCramped } from '@/ui/useIsCramped';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { closeJobForm, missingInJob } from '../../jobForm';
 import { openOrder, saveOrderDraft } from '../../takeJob';
@@ -22,6 +23,7 @@ export function JobForm() {
   const close = () => closeJobForm(workspace);
   useBack(close);
   const { savedDraftOrder: draft } = form;
+  const isCramped = useIsCramped();
   const jobRef = textOf(draft?.jobRef) || draft?.serialNo;
   return (
     <Screen
@@ -34,7 +36,7 @@ export function JobForm() {
           <IconButton icon="close" label="Close" color="text" onPress={close} />
         </ScreenHeader>
       }
-      footer={<MainButton />}
+      footer={!isCramped && <MainButton />}
     >
       {jobFormSections.map(
         ({ isShown, Section }, index) => (!isShown || isShown(form)) && <Section key={index} />,

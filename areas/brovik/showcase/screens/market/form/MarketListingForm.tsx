@@ -9,6 +9,7 @@ import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
+import { useIsCramped } from '@/ui/useIsCramped';
 import { workspaceAlert } from '../../../../workspace/alerts';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
@@ -38,6 +39,7 @@ const steps: { name: string; Step: ComponentType }[] = [
 export function MarketListingForm() {
   const workspace = useWorkspace();
   const colors = useColors();
+  const isCramped = useIsCramped();
   const { step, editedListing, isChanged } = useListingForm();
   // The form was left with something in it, and now goes on.
   const [isUnfinished, setUnfinished] = useState(isChanged);
@@ -56,11 +58,13 @@ export function MarketListingForm() {
         note="Ready-to-wear · T/B controlled pricing"
         onBack={close}
       />
-      <StepMarks
-        names={steps.map(({ name }) => name)}
-        open={step}
-        onOpen={(earlier) => openStep(workspace, earlier)}
-      />
+      {!isCramped && (
+        <StepMarks
+          names={steps.map(({ name }) => name)}
+          open={step}
+          onOpen={(earlier) => openStep(workspace, earlier)}
+        />
+      )}
       <WorkspacePage key={step}>
         {isUnfinished && (
           <View style={styles.unfinished}>
@@ -80,29 +84,31 @@ export function MarketListingForm() {
         )}
         <Step />
       </WorkspacePage>
-      <View style={[styles.footer, { borderColor: colors.border }]}>
-        <ButtonRow>
-          {step > 1 && (
-            <Button kind="quiet" label="← Back" disabled={saving.isBusy} onPress={goBack} />
-          )}
-          {next ? (
-            <Button
-              label={`Next: ${next.name} →`}
-              onPress={() => {
-                setUnfinished(false);
-                advanceListingStep(workspace);
-              }}
-            />
-          ) : (
-            <Button
-              label={editedListing ? 'Save Listing' : 'Publish Listing'}
-              busy={saving.isBusy}
-              busyLabel="Publishing…"
-              onPress={() => void saving.run(() => saveMarketListing(workspace))}
-            />
-          )}
-        </ButtonRow>
-      </View>
+      {!isCramped && (
+        <View style={[styles.footer, { borderColor: colors.border }]}>
+          <ButtonRow>
+            {step > 1 && (
+              <Button kind="quiet" label="← Back" disabled={saving.isBusy} onPress={goBack} />
+            )}
+            {next ? (
+              <Button
+                label={`Next: ${next.name} →`}
+                onPress={() => {
+                  setUnfinished(false);
+                  advanceListingStep(workspace);
+                }}
+              />
+            ) : (
+              <Button
+                label={editedListing ? 'Save Listing' : 'Publish Listing'}
+                busy={saving.isBusy}
+                busyLabel="Publishing…"
+                onPress={() => void saving.run(() => saveMarketListing(workspace))}
+              />
+            )}
+          </ButtonRow>
+        </View>
+      )}
     </KeyboardSpace>
   );
 }
