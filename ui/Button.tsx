@@ -113,6 +113,7 @@ export function Button({
 
 const styles = StyleSheet.create({
   button: {
+    maxWidth: '100%',
     minHeight: sizes.button,
     justifyContent: 'center',
     paddingHorizontal: spacing.gutter,

@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
     borderRadius: radii.medium,
   },
   // What stands before a long text goes above it where both don't fit.
-  wrapping: { flexWrap: 'wrap', alignContent: 'stretch' },
+  wrapping: { flexWrap: 'wrap', alignContent: 'stretch', rowGap: 0 },
   input: {
     flex: 1,
     minWidth: 0,
