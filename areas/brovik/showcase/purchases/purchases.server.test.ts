@@ -2,7 +2,7 @@ import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { checkBills, openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
-import { runDevAction } from '@/backend/testing/server';
+import { runDevAction, sentPushes } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import {
   type Business,
@@ -134,6 +134,11 @@ onBothRoads(() => {
     await folake.deleteBrovikOrder(order!.id);
     expect(await sales('brovik_market_agreements')).toEqual([]);
     await until(buyer.workspace, () => buyer.request().workflowStage === 'rejected');
+    const isTold = async () =>
+      (await sentPushes()).some(
+        ({ data }) => data.recipientUid === ada.id && data.title === 'Market Sale Cancelled',
+      );
+    while (!(await isTold())) await new Promise((resolve) => setTimeout(resolve, 50));
   });
 
   test('a sold garment is paid for, packed, sent and received, and can come back into the stock', async () => {

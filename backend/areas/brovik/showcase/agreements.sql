@@ -191,6 +191,8 @@ create trigger update_unpaid_sales after update on brovik_market_listings
 -- Nobody has paid, and the seller has deleted the order. To the buyer, the request was declined.
 create function cancel_sale(job brovik_orders) returns void
 language plpgsql security definer set search_path = public as $$
+declare
+  sale brovik_market_agreements;
 begin
   -- The buyer's phone wouldn't hear of the deletion alone.
   update brovik_market_agreements set updated_at = now()
@@ -198,11 +200,24 @@ begin
     and payment_status = 'unpaid';
   delete from brovik_market_agreements
   where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
-    and payment_status = 'unpaid';
-  if found then
-    update brovik_job_requests
-    set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
-    where id = job.job_request_id;
+    and payment_status = 'unpaid'
+  returning * into sale;
+  if sale.id is null then
+    return;
+  end if;
+  update brovik_job_requests
+  set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
+  where id = job.job_request_id;
+  if has_account(sale.buyer_uid) then
+    perform tell_decision(
+      sale.buyer_uid::uuid,
+      'Market Sale Cancelled',
+      format(
+        '%s has cancelled the sale of %s. You haven''t paid for it.',
+        business_name_of(sale.seller_uid), coalesce(sale.listing_snapshot ->> 'title', 'a garment')
+      ),
+      'order'
+    );
   end if;
 end
 $$;

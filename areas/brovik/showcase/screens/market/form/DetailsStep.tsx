@@ -31,6 +31,7 @@ export function DetailsStep() {
       <TextField
         label="Available Quantity *"
         inputMode="numeric"
+        maxLength={6}
         value={form.quantity}
         onChangeText={(text) => change({ quantity: text.replace(/\D/g, '') })}
         style={styles.quantity}
