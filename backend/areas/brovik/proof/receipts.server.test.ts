@@ -174,6 +174,8 @@ test('an approved return goes step by step, each by its side with its film', asy
   await dispatch(ada);
   expect(await dispatch(ada)).toMatchObject({ status: 'returning' });
   expect(await attach(folake, 'tb_return_opening')).toMatchObject({ status: 'inspection' });
+  // The answer was lost, and the tailor has gone on.
+  expect(await dispatch(ada)).toMatchObject({ status: 'inspection' });
 
   const inspection = {
     ...{ p_return_id, p_packaging_condition: 'Good', p_item_condition: 'Worn', p_notes: null },
@@ -184,9 +186,10 @@ test('an approved return goes step by step, each by its side with its film', asy
   const inspect = (given: Fields) => ask(folake, 'brovik_submit_return_inspection', given);
   expect(await inspect(inspection)).toMatch('Record inspection evidence');
   const seen = await film(folake, order, 'inspection_evidence', { return_id: id });
-  expect(await inspect({ ...inspection, p_media_evidence_ids: [seen] })).toMatchObject({
-    ...{ status: 'completed', correction_cycle: 1 },
-  });
+  const done = { status: 'completed', correction_cycle: 1 };
+  expect(await inspect({ ...inspection, p_media_evidence_ids: [seen] })).toMatchObject(done);
+  expect(await inspect({ ...inspection, p_media_evidence_ids: [seen] })).toMatchObject(done);
+  expect(await inspect({ ...inspection, p_decision: 'remake' })).toMatch('is "completed"');
 });
 
 test('a client rates a received order once, under as much of the name as wanted', async () => {

@@ -88,7 +88,7 @@ begin
   if caller_uid() <> current.buyer_uid then
     raise exception 'Only the client can send it back.';
   end if;
-  if current.status = 'returning' then
+  if current.return_handover_at is not null then
     return current;
   end if;
   if current.status <> 'return_evidence_complete' then
@@ -120,6 +120,9 @@ declare
 begin
   if caller_uid() <> current.seller_uid then
     raise exception 'Only the business can inspect what came back.';
+  end if;
+  if current.inspection_decision = p_decision then
+    return current;
   end if;
   if current.status <> 'inspection' or current.inspection_completed_at is not null then
     perform refuse_return_step(current);
