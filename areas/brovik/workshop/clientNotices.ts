@@ -1,5 +1,6 @@
 import { clientCenter, isPayable } from '../money/clientCenter';
 import { clientOrders, requestIdOf } from '../orders/clientOrders';
+import { isReadyToLeave } from '../orders/orderFacts';
 import type { BrovikNotice } from '../records/people/notices';
 import { jobRequests } from '../requests/jobRequests';
 import { termsOf } from '../requests/terms';
@@ -52,7 +53,7 @@ export function isOutdated(workspace: Workspace, { type, sourceId: id }: BrovikN
     case 'brovik_job_request_accepted':
       return orders.some((order) => requestIdOf(order) === id);
     case 'order_ready':
-      return orders.some((order) => order.id === id && order.status === 'delivered');
+      return orders.some((order) => order.id === id && !isReadyToLeave(order));
     default:
       return false;
   }

@@ -31,7 +31,9 @@ export function ClientNews() {
   useSlice(clientCenter, (now) => now.clientProformas);
   useSlice(jobRequests, (now) => now.sentRequests);
   const ofCases = events.filter(({ isForClient }) => isForClient);
-  const notices = [...ofCases, ...receivedNotices].filter(isForClients);
+  const notices = [...ofCases, ...receivedNotices]
+    .filter(isForClients)
+    .sort((one, other) => other.createdAt - one.createdAt);
   const news = newestOfEach(notices).filter(
     (notice) => !notice.read && !known[notice.id] && !isOutdated(workspace, notice),
   );
