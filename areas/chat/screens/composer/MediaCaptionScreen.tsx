@@ -11,6 +11,7 @@ import { Icon } from '@/ui/Icon';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import type { PendingMedia } from '../../chat.types';
 import { formatAttachmentSize } from '../../media/attachment';
 import { dismissPendingMedia, sendPendingMedia } from '../../sending/sendMedia';
@@ -58,10 +59,14 @@ export function MediaCaptionScreen() {
 function PickedFile({ asset, mediaType }: PendingMedia) {
   const colors = useColors();
   const { uri, name, size } = asset;
+  // Above the keyboard there is room for the caption and the buttons, but not for a large picture too.
+  const isTyping = useKeyboardShown();
   if (mediaType === 'image' || mediaType === 'video') {
     return (
       <>
-        <View style={[styles.picture, { backgroundColor: colors.raised }]}>
+        <View
+          style={[styles.picture, { height: isTyping ? 96 : 240, backgroundColor: colors.raised }]}
+        >
           {mediaType === 'image' ? (
             <Image source={uri} contentFit="contain" style={StyleSheet.absoluteFill} />
           ) : (
@@ -94,7 +99,7 @@ function PickedFile({ asset, mediaType }: PendingMedia) {
 }
 
 const styles = StyleSheet.create({
-  picture: { height: 240, borderRadius: radii.large, overflow: 'hidden' },
+  picture: { borderRadius: radii.large, overflow: 'hidden' },
   file: {
     alignItems: 'center',
     gap: spacing.small,
