@@ -21,6 +21,8 @@ test('only the invited person can accept a post, once, and only staff have a cod
   await expect(ada.readTimeCode()).rejects.toThrow('Only members of the staff');
 
   await ada.answerStaffInvitation(id, true);
+  // The phone says it again when the reply got lost.
+  await ada.answerStaffInvitation(id, true);
   await expect(ada.answerStaffInvitation(id, false)).rejects.toThrow('no longer open');
   expect(await ada.getNativeTbanStatus()).toMatchObject({ eligible: true });
   expect((await ada.readTimeCode()).code).toMatch(/^\d{6}$/);

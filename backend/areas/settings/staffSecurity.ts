@@ -34,7 +34,7 @@ export function answerStaffSecurity(answer: Answer, backend: Backend): void {
     ),
   }));
 
-  /** Who accepts is on the staff at once. */
+  /** Who accepts is on the staff at once. The same answer again changes nothing. */
   answer(answerStaffInvitation, async ({ messageId, accepted }, { me }) => {
     const [answered] = await database.query(
       `with answered as (
@@ -51,7 +51,9 @@ export function answerStaffSecurity(answer: Answer, backend: Backend): void {
          set admin_roles = commander_users.admin_roles || excluded.admin_roles,
            commander_roles = commander_users.commander_roles || excluded.commander_roles
        )
-       select from answered`,
+       select from answered
+       union all
+       select from official_messages where id::text = $2 and user_id = $1 and accepted = $3`,
       [me, messageId, accepted],
     );
     if (!answered) throw new Refusal(409, 'answered', 'This posting is no longer open.');
