@@ -95,9 +95,9 @@ export function answerBackupAccount(answer: Answer, backend: Backend): void {
     if (!tried.isRight) {
       throw new Refusal(400, 'wrong_code', 'This code is not correct. Check it and try again.');
     }
+    // The code stays valid for its time: the phone sends it again when the answer got lost.
     const [connected] = await database.query(
-      `with used as (delete from ov_backup_email_codes where user_id = $1)
-       update ov_backup_accounts set status = 'connected'
+      `update ov_backup_accounts set status = 'connected'
        where user_id = $1 and provider = 'email' and email = $2 returning 1`,
       [me, tried.email],
     );

@@ -94,6 +94,8 @@ test('an e-mail address is connected by its code, and gets backups that can be i
   );
   expect(await isReady()).toBe(false);
   await phone.verifyBackupEmailVerification(challengeId, code);
+  // Once more, as after an answer that got lost.
+  await phone.verifyBackupEmailVerification(challengeId, code);
   expect(await isReady()).toBe(true);
 
   await phone.saveLocalContacts(ann.id, [ben]);
