@@ -106,14 +106,14 @@ export function brovikProformaInvoiceFromRow(row: Fields): BrovikProformaInvoice
 const userId = (...names: string[]) =>
   filled(...names).change((id) => (isCanonicalUserId(id) ? id : null));
 
-const either = (name: string, column: string) => filled<unknown>(name, column);
-const labour = given('labourAmount', 'labour_amount', 'subtotal', 'baseTailoringAmount').number();
-const fabric = given('fabricCost', 'fabric_cost').number();
+const same = (name: string) => filled<unknown>(name);
+const labour = given('labourAmount', 'subtotal', 'baseTailoringAmount').number();
+const fabric = given('fabricCost').number();
 
 const proformaRow = {
   order_id: filled('orderId'),
-  order_serial_no: filled('orderSerialNo', 'order_serial_no', 'orderId'),
-  job_ref: filled('jobRef', 'job_ref'),
+  order_serial_no: filled('orderSerialNo', 'orderId'),
+  job_ref: filled('jobRef'),
   serial_no: filled('piNo', 'serialNo', 'id'),
   tailor_uid: userId('tailorUid', 'businessUid'),
   tailor_name: filled('businessName', 'tailorName').or(''),
@@ -121,10 +121,10 @@ const proformaRow = {
   client_uid: userId('clientUid'),
   client_name: filled('clientName').or(''),
   client_phone: filled('clientPhone').or(''),
-  document_type: filled('documentType', 'document_type').or('proforma'),
-  lifecycle_status: filled('lifecycleStatus', 'lifecycle_status').or('created'),
-  delivery_status: filled('deliveryStatus', 'delivery_status').or('draft'),
-  client_visible: given('clientVisible', 'client_visible').flag(),
+  document_type: filled('documentType').or('proforma'),
+  lifecycle_status: filled('lifecycleStatus').or('created'),
+  delivery_status: filled('deliveryStatus').or('draft'),
+  client_visible: given('clientVisible').flag(),
   subtotal: labour,
   labour_amount: labour,
   fabric_cost: fabric,
@@ -133,42 +133,22 @@ const proformaRow = {
     filled(name).number(),
   ),
   currency: filled('currency'),
-  gross_amount: given('grossAmount', 'gross_amount', 'totalAmount').number(),
-  orvanta_service_charge_enabled: given(
-    'orvantaServiceChargeEnabled',
-    'vanticEnabled',
-    'orvanta_service_charge_enabled',
-  ).flag(),
-  orvanta_service_charge_pct: given(
-    'orvantaServiceChargePct',
-    'vanticPercent',
-    'orvanta_service_charge_pct',
-  ).number(),
-  orvanta_service_charge_amount: given(
-    'orvantaServiceChargeAmount',
-    'vanticAmount',
-    'orvanta_service_charge_amount',
-  ).number(),
+  gross_amount: given('grossAmount', 'totalAmount').number(),
+  orvanta_service_charge_enabled: given('orvantaServiceChargeEnabled', 'vanticEnabled').flag(),
+  orvanta_service_charge_pct: given('orvantaServiceChargePct', 'vanticPercent').number(),
+  orvanta_service_charge_amount: given('orvantaServiceChargeAmount', 'vanticAmount').number(),
   fgc_enabled: given('fgcEnabled').flag(),
-  ...columnsEach('paymentLock accountingPolicySource fgcBasis fgcPayer fgcChargeCode', either),
-  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', either),
-  ...columnsEach('paymentStatus withdrawalStatus approvalState policySnapshot', either),
-  ...columnsEach('negotiationStatus', either),
-  agreed_labour_amount: given(
-    'agreedLabourAmount',
-    'agreed_labour_amount',
-    'labourAmount',
-    'labour_amount',
+  ...columnsEach('paymentLock accountingPolicySource fgcBasis fgcPayer fgcChargeCode', same),
+  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', same),
+  ...columnsEach('paymentStatus withdrawalStatus approvalState policySnapshot', same),
+  ...columnsEach('negotiationStatus', same),
+  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount'),
+  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost'),
+  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', (name) =>
+    given(name),
   ),
-  agreed_fabric_cost: given('agreedFabricCost', 'agreed_fabric_cost', 'fabricCost', 'fabric_cost'),
-  ...columnsEach(
-    'agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent',
-    (name, column) => given(name, column),
-  ),
-  proposal_version: given('proposalVersion', 'proposal_version').number(),
-  ...columnsEach('sentInAppAt clientApprovedAt tailorAcceptedAt', (name, column) =>
-    filled(name, column).time(),
-  ),
+  proposal_version: given('proposalVersion').number(),
+  ...columnsEach('sentInAppAt clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
   created_at: filled('createdAt')
     .time()
     .change((time) => time ?? new Date().toISOString()),

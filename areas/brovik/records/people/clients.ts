@@ -54,16 +54,13 @@ export type BrovikClient = RecordOf<typeof client>;
 const clientOf = (row: Fields): BrovikClient => mapFields(client, row, fieldsOf(row.metadata));
 
 const clientRow = {
-  contact_type: filled('type', 'contact_type', 'kind'),
-  name: filled('name', 'fullName', 'clientName', 'displayName'),
+  contact_type: filled('type', 'kind'),
+  name: filled('name', 'fullName', 'clientName'),
   phone: given('phone', 'clientPhone'),
   photo: filled('photo', 'photoUri', 'avatar'),
-  uid: filled('uid', 'clientUid', 'sourceClientUid'),
+  uid: filled('uid', 'clientUid'),
   measurements: filled<unknown>('measurements'),
-  job_history: filled<unknown>('jobHistory', 'job_history'),
   source: filled('source'),
-  source_card_id: filled('sourceCardId', 'source_card_id'),
-  shop_id: filled('shopId', 'shop_id'),
   updated_at: isoNow,
 };
 

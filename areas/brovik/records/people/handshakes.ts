@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
-import { filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
+import { columnsEach, filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 
@@ -44,24 +44,12 @@ export type BrovikBusinessHandshake = RecordOf<typeof handshake>;
 
 const handshakeOf = (row: Fields): BrovikBusinessHandshake => mapFields(handshake, row);
 
+const same = (name: string) => filled(name);
+
 const handshakeRow = {
-  tailor_uid: filled('tailorUid', 'tailor_uid'),
-  business_uid: filled('businessUid', 'business_uid'),
-  client_uid: filled('clientUid', 'client_uid'),
-  client_name: filled('clientName', 'client_name'),
-  client_phone: filled('clientPhone', 'client_phone'),
-  client_avatar: filled('clientAvatar', 'client_avatar'),
-  conversation_id: filled('conversationId', 'conversation_id'),
-  business_id: filled('businessId', 'business_id'),
-  business_name: filled('businessName', 'business_name'),
-  business_phone: filled('businessPhone', 'business_phone'),
-  business_logo_uri: filled('businessLogoUri', 'business_logo_uri'),
-  business_address: filled('businessAddress', 'business_address'),
-  shop_id: filled('shopId', 'shop_id'),
-  card_id: filled('cardId', 'card_id'),
-  message_id: filled('messageId', 'message_id'),
-  type: filled('type'),
-  source: filled('source'),
+  ...columnsEach('tailorUid businessUid clientUid clientName clientPhone clientAvatar', same),
+  ...columnsEach('conversationId businessId businessName businessPhone businessLogoUri', same),
+  ...columnsEach('businessAddress shopId cardId messageId type source', same),
   status: filled('status').or('pending'),
   metadata: filled<Fields>('metadata').or({}),
   updated_at: isoNow,
@@ -132,15 +120,13 @@ export async function listReceivedBusinessCards(
 
 const cardPrefix = 'business-card:';
 
-const sender = filled(
-  ...['senderUid', 'sender_uid', 'tailorUid', 'tailor_uid', 'businessUid', 'business_uid'],
-);
+const sender = filled('senderUid', 'tailorUid', 'businessUid');
 
 const receivedCardRow = {
   ...handshakeRow,
   tailor_uid: sender,
   business_uid: sender,
-  business_id: filled('businessId', 'business_id', 'shopId', 'shop_id'),
+  business_id: filled('businessId', 'shopId'),
   type: filled().or('business_card'),
   source: filled('source').or('business_card'),
   status: filled('status').or('delivered'),

@@ -112,7 +112,7 @@ export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
   return { ...copy, ...mapFields(request, row, copy) };
 }
 
-const either = (name: string, column: string) => filled<unknown>(name, column);
+const same = (name: string) => filled<unknown>(name);
 const timeOrNow = (name: string) =>
   filled(name)
     .time()
@@ -122,23 +122,19 @@ const requestRow = {
   sender_uid: filled('senderUid', 'clientUid', 'fromUid'),
   receiver_uid: filled('receiverUid', 'tailorUid', 'businessUid', 'toUid'),
   client_id: filled('clientId'),
-  business_id: filled('businessId', 'shopId'),
+  business_id: filled('businessId'),
   status: filled('status').or('pending'),
-  workflow_stage: filled('workflowStage', 'workflow_stage').or('pending_review'),
-  title: filled('title', 'requestTitle').or('Tailoring Job Request'),
-  description: filled('description', 'requestDescription', 'jobDescription').or(''),
+  workflow_stage: filled('workflowStage').or('pending_review'),
+  title: filled('title').or('Tailoring Job Request'),
+  description: filled('description').or(''),
   ...wishColumns,
-  fabric_image: filled('fabricImage', 'fabric_image'),
-  delivery_method: filled('deliveryMethod', 'delivery_method').or('pickup'),
-  ...columnsEach('businessNote negotiationStatus proposalBy', either),
-  ...columnsEach('labourAmount fabricCost totalAmount', (name, column) => given(name, column)),
-  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name, column) =>
-    given(name, column),
-  ),
-  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', (name, column) =>
-    filled(name, column).time(),
-  ),
-  proposal_version: given('proposalVersion', 'proposal_version').number(),
+  fabric_image: filled('fabricImage'),
+  delivery_method: filled('deliveryMethod').or('pickup'),
+  ...columnsEach('businessNote negotiationStatus proposalBy', same),
+  ...columnsEach('labourAmount fabricCost totalAmount', (name) => given(name)),
+  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name) => given(name)),
+  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
+  proposal_version: given('proposalVersion').number(),
   created_at: timeOrNow('createdAt'),
   updated_at: timeOrNow('updatedAt'),
 };

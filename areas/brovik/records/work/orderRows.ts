@@ -4,7 +4,7 @@ import { columnsEach, filled, given, listIn, mapFields } from '../mapping/choice
 import { parseOrderDateToMs } from './orderDates';
 import { wishColumns } from './wish';
 
-const either = (name: string, column: string) => filled(name, column);
+const same = (name: string) => filled(name);
 const orderDate = (name: string) => given<unknown>(name).change(parseOrderDateToMs);
 const timeOrNow = (name: string) =>
   filled(name).change((time) => (time ? Number(time) : Date.now()));
@@ -46,40 +46,30 @@ const orderRow = {
   status: filled('status').or('pending'),
   production_status: filled('productionStatus').or('not_started'),
   payment_status: filled('paymentStatus').or('unpaid'),
-  handover_status: filled('handoverStatus', 'handover_status').or('production'),
+  handover_status: filled('handoverStatus').or('production'),
   priority: filled('priority').or('normal'),
   source: filled('source').or('brovik_order'),
   pi_v2_id: filled('piV2Id', 'piId'),
-  receipt_fallback_proof: filled<Fields>('receiptFallbackProof', 'receipt_fallback_proof').or({}),
-  dispute_eligibility_expires_at: filled(
-    'disputeEligibilityExpiryTimestamp',
-    'dispute_eligibility_expires_at',
+  receipt_fallback_proof: filled<Fields>('receiptFallbackProof').or({}),
+  dispute_eligibility_expires_at: filled('disputeEligibilityExpiryTimestamp'),
+  return_eligibility_expires_at: filled('returnEligibilityExpiryTimestamp'),
+  ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', same),
+  ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', same),
+  ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', same),
+  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', same),
+  ...columnsEach('withdrawalStatus approvalState policySnapshot packagingEvidenceId', same),
+  ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', same),
+  ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', same),
+  ...columnsEach('receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt', (name) =>
+    filled(name).time(),
   ),
-  return_eligibility_expires_at: filled(
-    'returnEligibilityExpiryTimestamp',
-    'return_eligibility_expires_at',
+  ...columnsEach('clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
+  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount'),
+  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost'),
+  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', (name) =>
+    given(name),
   ),
-  ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', either),
-  ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', either),
-  ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', either),
-  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', either),
-  ...columnsEach('withdrawalStatus approvalState policySnapshot packagingEvidenceId', either),
-  ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', either),
-  ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', either),
-  ...columnsEach(
-    'receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt',
-    (name, column) => filled(name, column).time(),
-  ),
-  ...columnsEach('clientApprovedAt tailorAcceptedAt', (name, column) =>
-    filled(name, column).time(),
-  ),
-  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount', 'agreed_labour_amount'),
-  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost', 'agreed_fabric_cost'),
-  ...columnsEach(
-    'agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent',
-    (name, column) => given(name, column),
-  ),
-  proposal_version: given('proposalVersion', 'proposal_version').number(),
+  proposal_version: given('proposalVersion').number(),
 
   due_date_ms: orderDate('dueDate'),
   fitting_date_ms: orderDate('fittingDate'),

@@ -94,18 +94,16 @@ export const wishFields = wish;
 
 /** Its columns, but for the picture of the fabric, which each table calls otherwise. */
 export const wishColumns: FieldTable = {
-  garment_snapshot: filled<Fields>('garmentSnapshot', 'garment_snapshot').or({}),
+  garment_snapshot: filled<Fields>('garmentSnapshot').or({}),
   pieces: filled('pieces').or(1).number(),
-  fabric_source: filled('fabricSource', 'fabric_source').or('client'),
+  fabric_source: filled('fabricSource').or('client'),
   ...columnsEach('embroidery lining', (name) => filled(name).flag()),
   ...columnsEach('measurements styleReferences styleReferenceSnapshot', (name) => listIn(name)),
   ...columnsEach(
     'garmentType globalGarmentId businessGarmentId garmentImage fabricType globalFabricId',
-    (name, column) => filled(name, column),
+    (name) => filled(name),
   ),
-  ...columnsEach('fabricQty styleImage tryonNote clientNote', (name, column) =>
-    filled(name, column),
-  ),
+  ...columnsEach('fabricQty styleImage tryonNote clientNote', (name) => filled(name)),
 };
 
 const names = Object.keys(wish) as (keyof Wish)[];
