@@ -269,6 +269,24 @@ test('nobody signs during a review, and a declined draft is followed by a new ve
   await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('The agreement changed.');
 });
 
+test('nobody signs for both sides', async () => {
+  await meet();
+  const { buyer, provider, shown } = await draft('With oneself');
+  for (const side of [buyer, provider]) await side(customer.approveAgreement, shown);
+  await buyer(customer.signAgreement, shown);
+  const [chi, ola] = people as [Person, Person];
+  await runDevAction('kelbo/appoint', chi.id, `Stitches of ${ola.id}`);
+  const { caseId } = await buyer(customer.agreementDetails);
+  const forBusiness = { ...shown, caseId, side: 'provider' } as const;
+  await expect(
+    customer.actInKelboCapacity(asBusiness, customer.signAgreement, {
+      ...forBusiness,
+      confirmed: true,
+    }),
+  ).rejects.toThrow('You have signed for the other side.');
+  expect(await provider(owner.signAgreement, shown)).toMatchObject({ canSign: false });
+});
+
 test('after a declined review both sides bargain again, and the new terms are the next version', async () => {
   const { buyer, provider, shown } = await draft('Again');
   expect(await buyer(customer.bargainDetails)).toMatchObject({ canStart: false });

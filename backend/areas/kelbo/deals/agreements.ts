@@ -160,12 +160,18 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
         const { id, version, sides } = requireShown(deal, request);
         if (sides[deal.side].signedAt) return;
         if (!partyStateIn(deal).canSign) throw refuse('This draft can’t be signed now.');
-        await transaction.query(
+        // Who buys from the business for which they act can't make the contract with themselves.
+        const { rowCount } = await transaction.query(
           `update kelbo_agreement_sides set signed_at = now(), signer_id = $4,
              signer_name = coalesce((select display_name from ov_users where id = $4), '')
-           ${ofSide}`,
+           ${ofSide} and not exists (
+             select from kelbo_agreement_sides other
+             where (other.agreement_id, other.agreement_version) = ($1, $2) and other.signer_id = $4
+           )`,
           [id, version, deal.side, actor.me],
         );
+        if (!rowCount)
+          throw refuse('You have signed for the other side. Somebody else has to sign.');
       });
       return view(partyStateIn)(request, actor);
     },
