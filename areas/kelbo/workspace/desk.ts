@@ -116,15 +116,21 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     store.setState({ failures, isLoading: false });
   }
 
-  /** Shows what others have done since. What can't be read now stays as it was. */
+  /** Shows what others have done since. Without a connection, all stays as it was. */
   async function follow(): Promise<void> {
     const { isLoading, failures } = store.getState();
     if (isLoading || failures.length > 0) return;
     const isCurrent = beginLoad();
-    const lists = await Promise.all(
-      sectionNames.filter(isWanted).map((name) => sections[name].load(acting).catch(() => ({}))),
-    );
-    if (isCurrent()) store.setState(Object.assign({}, ...lists));
+    let isRefused = false;
+    const loadQuietly = (name: SectionName) =>
+      sections[name].load(acting).catch((error) => {
+        isRefused ||= error instanceof KelboCapacityDenied;
+        return {};
+      });
+    const lists = await Promise.all(sectionNames.filter(isWanted).map(loadQuietly));
+    if (!isCurrent()) return;
+    if (isRefused) await load();
+    else store.setState(Object.assign({}, ...lists));
   }
 
   /** Takes away all that was shown in a capacity which the server has refused. */

@@ -99,9 +99,14 @@ test('another page shows what has arrived meanwhile, and without a connection wh
   answers['enquiry.inbox'] = [enquiry];
   await desk.follow();
   expect(desk.store.getState()).toMatchObject({ received: [enquiry], notice: 'Saved.' });
-  answers['enquiry.inbox'] = 'Not now.';
+  const online = globalThis.fetch;
+  globalThis.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
   await desk.follow();
   expect(desk.store.getState()).toMatchObject({ received: [enquiry], failures: [] });
+  globalThis.fetch = online;
+  answers['enquiry.inbox'] = 'You may no longer act for this business.';
+  await desk.follow();
+  expect(desk.store.getState()).toMatchObject({ received: [], isRefused: true });
 });
 
 test('nothing leads away from a registration that cannot be saved', async () => {
