@@ -11,6 +11,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { Note } from '../../proof/screens/Note';
+import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -23,7 +24,6 @@ import {
   setActionItemLifecycle,
 } from '../actionCenter';
 import { isForClients } from '../clientNotices';
-import { Figures } from './Figures';
 import { actionLoaders, useActionItems } from './useActionItems';
 
 /** What needs the business now, and where each thing is done. */

@@ -20,6 +20,7 @@ import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
 import { businessForm } from '../../workspace/business/business';
+import { Figures } from '../../workspace/screens/Figures';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -30,7 +31,6 @@ import {
   emptyDelivery,
   updateDeliveryStatus,
 } from '../deliveries';
-import { Figures } from './Figures';
 
 /** Plans how finished orders reach their clients. */
 export function DeliveryBridgeScreen() {

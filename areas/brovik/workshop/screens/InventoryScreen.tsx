@@ -21,6 +21,7 @@ import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikInventoryItem } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
+import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -37,7 +38,6 @@ import {
 } from '../inventory';
 import { stockLoader } from '../sharedStock';
 import { addMaterial, addOneMaterial, removeMaterial, takeMaterial } from '../stock';
-import { Figures } from './Figures';
 
 const sumOf = (items: readonly BrovikInventoryItem[], of: (item: BrovikInventoryItem) => number) =>
   items.reduce((sum, item) => sum + of(item), 0);

@@ -20,13 +20,13 @@ import { colorOfStatus } from '../../orders/screens/statusColors';
 import { changeOrderStatus } from '../../orders/statuses';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikOrder } from '../../records/work/orders';
+import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { assignTypedTailor } from '../assign';
 import { type BoardColumn, boardOf, boardStages, madeHere, productionFigures } from '../production';
 import { assignment } from '../staff';
-import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
 
 type Row = { key: string } & ({ column: BoardColumn } | { order: BrovikOrder });

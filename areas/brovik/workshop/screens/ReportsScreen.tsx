@@ -14,6 +14,7 @@ import { orders } from '../../orders/orders';
 import { proformas, proformasLoader } from '../../orders/proformas';
 import { sublets, subletsLoader } from '../../partners/sublets';
 import { formatAmount } from '../../records/money/formatAmount';
+import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -29,7 +30,6 @@ import {
 } from '../reports';
 import { subletReportOf } from '../subletReport';
 import { Bars } from './Bars';
-import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
 
 const periods: { value: ReportPeriod; label: string }[] = [

@@ -16,6 +16,7 @@ import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries
 import type { BrovikStaffMember } from '../../records/people/staff';
 import type { BrovikOrder } from '../../records/work/orders';
 import { business, businessForm } from '../../workspace/business/business';
+import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -30,7 +31,6 @@ import {
   staffLoader,
   workloadOf,
 } from '../staff';
-import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
 
 /** The people who work for the business, and how much each has to do. */

@@ -12,6 +12,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
+import { Figures } from '../../../workspace/screens/Figures';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -19,7 +20,6 @@ import { clientBook, clientBookLoader } from '../../book/clientBook';
 import { clientForm, openNewClient } from '../../book/clientForm';
 import { linkedBusinesses, linkedBusinessesLoader } from '../../book/colleagues';
 import { findPeople, isColleague, isMeasured, type Person, peopleOf } from '../../book/people';
-import { Figures } from '../Figures';
 import { useClientRecords } from '../useClientRecords';
 import { ClientForm } from './ClientForm';
 import { PendingHandshakes } from './PendingHandshakes';
@@ -37,12 +37,13 @@ export const ClientsScreen = () =>
 
 function People() {
   const workspace = useWorkspace();
-  const { clients, search, filter } = useSlice(clientBook, (now) => now);
+  const { clients: book, search, filter } = useSlice(clientBook, (now) => now);
   const colleagues = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const records = useClientRecords();
   const pull = usePull(workspace.refresh);
 
-  const people = peopleOf(clients, colleagues);
+  const people = peopleOf(book, colleagues);
+  const clients = people.filter((person) => !isColleague(person));
   const isKnown = useIsKnown([clientBookLoader, linkedBusinessesLoader], people);
   const showsColleagues = filter === 'Colleagues';
   const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
@@ -75,12 +76,9 @@ function People() {
           <Figures
             isKnown={isKnown}
             figures={[
-              ['Clients', people.filter((person) => !isColleague(person)).length],
-              ['Colleagues', people.filter(isColleague).length],
-              [
-                'Measured',
-                people.filter((person) => !isColleague(person) && isMeasured(person)).length,
-              ],
+              { label: 'Clients', value: clients.length },
+              { label: 'Colleagues', value: people.length - clients.length },
+              { label: 'Measured', value: clients.filter(isMeasured).length },
             ]}
           />
         </>

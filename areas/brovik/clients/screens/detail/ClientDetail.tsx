@@ -21,6 +21,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
 import type { BrovikClient } from '../../../records/people/clients';
 import { frame } from '../../../workspace/frame';
+import { Figures } from '../../../workspace/screens/Figures';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WaitingNotice } from '../../../workspace/screens/WaitingNotice';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
@@ -30,7 +31,6 @@ import { linkedBusinesses } from '../../book/colleagues';
 import { filledIn } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
 import { worksheet } from '../../measurements/worksheet';
-import { Figures } from '../Figures';
 import { MessageButton } from '../MessageButton';
 import { useClientRecords } from '../useClientRecords';
 
@@ -53,10 +53,11 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
         <WaitingNotice kind={clientKind} id={client.id} />
         <Profile client={client} />
         <Figures
+          perLine={2}
           figures={[
-            ['Jobs', records.filter(({ type }) => type === 'Order').length],
-            ['Measured', `${measured}%`],
-            ['Balance', formatMoney(addMoney(minorUnits(0), ...balances))],
+            { label: 'Jobs', value: records.filter(({ type }) => type === 'Order').length },
+            { label: 'Measured', value: `${measured}%` },
+            { label: 'Balance', value: formatMoney(addMoney(minorUnits(0), ...balances)) },
           ]}
         />
         {mayLink && <BusinessConnection client={client} />}
