@@ -1,6 +1,6 @@
 import { parseDay } from '@/base/dates';
-import { majorUnits, moneyOf, parseMoney } from '@/base/money';
-import { typedAmount } from '../records/money/formatAmount';
+import { majorUnits, moneyOf } from '@/base/money';
+import { amountIn, typedAmount } from '../records/money/formatAmount';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
 import { isMarketPurchase } from '../requests/terms';
@@ -103,9 +103,8 @@ export function chargesFor(order: BrovikOrder, total: number) {
 }
 
 function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string): Problem | null {
-  const amount = parseMoney(typed);
-  if (!amount) return ['Order Amount', 'Enter the total as an amount, such as 25,000.'];
-  const total = majorUnits(amount);
+  const total = amountIn(typed);
+  if (total === null) return ['Order Amount', 'Enter the total as an amount, such as 25,000.'];
   if (total === order.totalAmount) return null;
   if (isMarketPurchase(order)) {
     return ['Order Amount', 'The buyer has agreed to the price of this garment, so it stays.'];
@@ -137,7 +136,7 @@ export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> 
     workspaceAlert(workspace, 'warning', ...problem);
     return false;
   }
-  const total = majorUnits(parseMoney(edits.amount) ?? moneyOf(0));
+  const total = amountIn(edits.amount) ?? 0;
   const hasNewTotal = isEdited('amount') && total !== order.totalAmount;
   const description = edits.description.trim();
   const isSaved = await changeOrder(

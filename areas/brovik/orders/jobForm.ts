@@ -1,13 +1,12 @@
 import { parseDay } from '@/base/dates';
 import { type Fields, firstSet, textOf } from '@/base/fields';
-import { majorUnits, parseMoney } from '@/base/money';
 import {
   attachDisputeReturnSnapshot,
   type BrovikOrderCharges,
   computeOrderCharges,
 } from '../policies/charges';
 import { type Policies, policies } from '../policies/policies';
-import { typedAmount } from '../records/money/formatAmount';
+import { amountIn, typedAmount } from '../records/money/formatAmount';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
 import { noWish, wishOf } from '../records/work/wish';
@@ -112,19 +111,13 @@ const baseOf = ({ savedDraftOrder, acceptedOrderSeed }: JobFormState): Partial<B
 const originOf = (form: JobFormState): string =>
   textOf(baseOf(form).transactionOrigin) || 'manual_client';
 
-const isUnreadable = (typed: string) => typed.trim() !== '' && !parseMoney(typed);
-
-/** Null while it can't be read. */
-const amountOf = (typed: string) => {
-  const money = parseMoney(typed);
-  return money && majorUnits(money);
-};
+const isUnreadable = (typed: string) => typed.trim() !== '' && amountIn(typed) === null;
 
 /** What the job costs as the form stands. Amounts that can't be read count as nothing. */
 export const chargesOf = (rules: Policies, form: JobFormState): BrovikOrderCharges =>
   computeOrderCharges(rules, {
-    subtotal: amountOf(form.agreedTotal) ?? 0,
-    fabricCost: form.fabricSource === 'tailor' ? (amountOf(form.fabricCost) ?? 0) : 0,
+    subtotal: amountIn(form.agreedTotal) ?? 0,
+    fabricCost: form.fabricSource === 'tailor' ? (amountIn(form.fabricCost) ?? 0) : 0,
     transactionOrigin: originOf(form),
     fabricSource: form.fabricSource,
     applyVat: form.applyVat,
@@ -134,7 +127,7 @@ export const chargesOf = (rules: Policies, form: JobFormState): BrovikOrderCharg
 export function missingInJob(form: JobFormState): string {
   if (!form.selectedClientId && !form.clientName.trim()) return 'Select a client first';
   if (!form.description.trim()) return 'Add a style description';
-  if (!((amountOf(form.agreedTotal) ?? 0) > 0)) {
+  if (!((amountIn(form.agreedTotal) ?? 0) > 0)) {
     return form.acceptedOrderSeed
       ? 'Accepted pricing is missing from this job'
       : 'Enter the agreed total';
@@ -160,7 +153,7 @@ export function jobProblem(rules: Policies, form: JobFormState): JobProblem | nu
     ],
     [!form.dueDate.trim(), 'warning', 'Delivery Date Required', 'Delivery Date is mandatory.'],
     [
-      !((amountOf(form.agreedTotal) ?? 0) > 0),
+      !((amountIn(form.agreedTotal) ?? 0) > 0),
       'warning',
       'Order Amount',
       'Enter a valid tailoring cost.',

@@ -3,6 +3,7 @@ import { clientBook } from '../clients/book/clientBook';
 import { linkedBusinesses } from '../clients/book/colleagues';
 import { styleReferencesOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
+import { amountIn } from '../records/money/formatAmount';
 import type { BrovikClient } from '../records/people/clients';
 import type { BrovikOrder } from '../records/work/orders';
 import {
@@ -51,7 +52,7 @@ export function toggleSubletStage(workspace: Workspace, stage: string): void {
 
 /** The scope itself is looked at apart. */
 export const areTermsComplete = (draft: SubletOfferDraft): boolean =>
-  Number(draft.amount.replace(/,/g, '')) > 0 &&
+  Boolean(amountIn(draft.amount)) &&
   [draft.completionDate, draft.handoverMethod, draft.returnMethod].every((text) => text.trim());
 
 const scopeOf = ({ scopeMode, scopeItems, customScope }: SubletScope): SubletScope =>

@@ -1,6 +1,5 @@
 import { numberOf } from '@/base/fields';
-import { majorUnits, parseMoney } from '@/base/money';
-import { formatAmount, typedAmount } from '../records/money/formatAmount';
+import { amountIn, formatAmount, typedAmount } from '../records/money/formatAmount';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 
 /** What requests, or else orders and invoices, have for this. */
@@ -117,10 +116,7 @@ export const typedTermsOf = (terms: RequestTerms): TypedTerms => ({
 });
 
 /** In naira. What can't be read counts as nothing. */
-export function amountOf(text: string): number {
-  const money = parseMoney(text);
-  return money ? majorUnits(money) : 0;
-}
+export const amountOf = (text: string): number => amountIn(text) ?? 0;
 
 /** NaN for "7,5": it could be read as 75. */
 const percentOf = (text: string): number =>

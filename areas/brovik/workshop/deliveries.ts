@@ -1,7 +1,7 @@
-import { numberOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { orderOf } from '../orders/orders';
 import { changeOrderStatus } from '../orders/statuses';
+import { amountIn } from '../records/money/formatAmount';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
@@ -61,6 +61,10 @@ const tellClient = (
     action: { screen: 'delivery', deliveryRequestId: id, orderId: order.id, date },
   });
 
+/** Null while it can't be read. Whoever picks the order up pays none. */
+export const feeIn = ({ mode, fee }: typeof emptyDelivery): number | null =>
+  amountIn(mode === 'pickup' ? '0' : fee.trim() || '0');
+
 export function createDeliveryRequest(
   workspace: Workspace,
   order: BrovikOrder,
@@ -79,7 +83,7 @@ export function createDeliveryRequest(
     mode: form.mode,
     address: isPickup ? '' : form.address.trim(),
     scheduledDate,
-    fee: isPickup ? 0 : numberOf(form.fee.replace(/,/g, '')),
+    fee: feeIn(form) ?? 0,
     note: form.note.trim(),
     status: isPickup ? 'pickup_scheduled' : 'delivery_requested',
     createdAt: now,

@@ -1,4 +1,5 @@
 import { TAILORING_API } from '@/config/tailoring';
+import { amountIn } from '../records/money/formatAmount';
 import type { BrovikInventoryItem, BrovikMaterialUsage } from '../records/work/inventory';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
@@ -64,13 +65,14 @@ export const isLow = ({ qty, reorderLevel }: BrovikInventoryItem): boolean => qt
 /** What was typed, or null if it makes no material. */
 export function materialIn(form: MaterialForm) {
   const [name, qty] = [form.name.trim(), numberIn(form.qty)];
-  if (!name || Number.isNaN(qty)) return null;
+  const cost = amountIn(form.cost.trim() || '0');
+  if (!name || Number.isNaN(qty) || cost === null) return null;
   return {
     name,
     category: form.category.trim() || 'Fabric',
     unit: form.unit.trim() || 'unit',
     qty,
-    cost: numberIn(form.cost) || 0,
+    cost,
     reorderLevel: numberIn(form.reorderLevel) || 0,
   };
 }

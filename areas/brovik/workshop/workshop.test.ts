@@ -1,6 +1,6 @@
 import { completeOrder } from '../orders/orders';
 import type { BrovikStaffMember } from '../records/people/staff';
-import { exactly, numberIn } from './inventory';
+import { emptyMaterial, exactly, materialIn, numberIn } from './inventory';
 import { boardOf, productionFigures } from './production';
 import { workloadOf } from './staff';
 
@@ -52,6 +52,12 @@ test.each([
   ['a few', Number.NaN],
 ])('a quantity of "%s" is %d', (typed, expected) => {
   expect(numberIn(typed)).toBe(expected);
+});
+
+test('a cost that can’t be read makes no material', () => {
+  const lace = { ...emptyMaterial, name: 'Lace', qty: '1' };
+  expect(materialIn({ ...lace, cost: '4,000.50' })).toMatchObject({ cost: 4000.5 });
+  expect(materialIn({ ...lace, cost: '900,000,000,000' })).toBeNull();
 });
 
 test('quantities stay as people count them', () => expect(exactly(2.3 - 1.1)).toBe(1.2));

@@ -14,7 +14,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { clientBook } from '../../clients/book/clientBook';
-import { formatAmount } from '../../records/money/formatAmount';
+import { amountIn, formatAmount } from '../../records/money/formatAmount';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { areTermsComplete, editDraft, sendSubletOffer, sharedOf } from '../offers';
@@ -33,7 +33,7 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
   const draft = useSlice(subletDesk, draftOf);
   const book = useSlice(clientBook, (now) => now.clients);
   const shared = sharedOf(order, book);
-  const amount = formatAmount(Number(draft.amount.replace(/,/g, '')) || 0);
+  const amount = formatAmount(amountIn(draft.amount));
   const edit = (edits: Partial<SubletOfferDraft>) => editDraft(workspace, edits);
   return (
     <FormSection
@@ -56,7 +56,11 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
           tight
           facts={[
             { label: 'Sublet amount', value: amount },
-            ...charges.map((label) => ({ label, value: formatAmount(0), color: 'done' as const })),
+            ...charges.map((label) => ({
+              label,
+              value: formatAmount(0),
+              color: 'done' as const,
+            })),
           ]}
           total={{ label: 'Tailor-to-Tailor Offer Total', value: amount }}
         />

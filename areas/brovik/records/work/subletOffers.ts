@@ -4,6 +4,7 @@ import { withSecondTry } from '@/server/secondTry';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { addRowOnce, changeRow, listRows } from '../mapping/rows';
+import { amountIn } from '../money/formatAmount';
 
 /** Work that one business offers to another, and the rounds of their bargaining. */
 export const subletOffersTable = 'brovik_sublet_offers';
@@ -117,8 +118,8 @@ export function stripSubletPrivateKeys(value: unknown): unknown {
 }
 
 function checkedAmount(typed: string): number {
-  const amount = Number(typed.replace(/,/g, ''));
-  if (Number.isFinite(amount) && amount > 0) return amount;
+  const amount = amountIn(typed);
+  if (amount) return amount;
   throw new PlainFailure('Sublet amount must be greater than zero.');
 }
 

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { counted, inWords } from '@/base/inWords';
+import { groupNumber } from '@/base/phoneCountries';
 import { useBack } from '@/navigation/useBack';
 import { useDraft } from '@/store/useDraft';
 import { Badge } from '@/ui/Badge';
@@ -29,6 +30,7 @@ import {
   createDeliveryRequest,
   deliveries,
   emptyDelivery,
+  feeIn,
   updateDeliveryStatus,
 } from '../deliveries';
 
@@ -164,7 +166,7 @@ function RequestForm() {
       />
       <Button
         label={isPickup ? 'Schedule Pickup' : 'Create DeliveryModule Request'}
-        disabled={!order}
+        disabled={!order || !feeIn(form)}
         onPress={create}
       />
     </Card>
@@ -184,7 +186,7 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
   const status = isDelivered ? 'delivered confirmed' : inWords(request.status);
   const facts = [
     `Client: ${clientName || '-'}`,
-    clientPhone && `Phone: ${clientPhone}`,
+    clientPhone && `Phone: ${groupNumber(clientPhone)}`,
     scheduledDate && `Schedule: ${scheduledDate}`,
     address && `Address: ${address}`,
     note && `Note: ${note}`,

@@ -11,6 +11,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
+import { MoneyField } from '@/ui/forms/MoneyField';
 import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -19,6 +20,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
+import { sumOf } from '../../records/money/sumOf';
 import type { BrovikInventoryItem } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
 import { Figures } from '../../workspace/screens/Figures';
@@ -38,9 +40,6 @@ import {
 } from '../inventory';
 import { stockLoader } from '../sharedStock';
 import { addMaterial, addOneMaterial, removeMaterial, takeMaterial } from '../stock';
-
-const sumOf = (items: readonly BrovikInventoryItem[], of: (item: BrovikInventoryItem) => number) =>
-  items.reduce((sum, item) => sum + of(item), 0);
 
 const noStock = {
   icon: 'cube-outline',
@@ -78,7 +77,10 @@ export function InventoryScreen() {
               label: 'Stock Value',
               value: formatAmount(sumOf(items, ({ qty, cost }) => qty * cost)),
             },
-            { label: 'Used Qty', value: exactly(sumOf(items, ({ usedQty }) => usedQty)) },
+            {
+              label: 'Used Qty',
+              value: exactly(items.reduce((sum, { usedQty }) => sum + usedQty, 0)),
+            },
             { label: 'Categories', value: new Set(items.map(({ category }) => category)).size },
             { label: 'Orders', value: jobs.length },
           ]}
@@ -107,12 +109,12 @@ export function InventoryScreen() {
   );
 }
 
-const fields: [keyof MaterialForm, string, placeholder?: string][] = [
+const fields: [keyof MaterialForm, string, placeholder?: string, Field?: typeof MoneyField][] = [
   ['name', 'Material name', 'e.g. Ankara, lining, buttons'],
   ['category', 'Category'],
   ['unit', 'Unit'],
   ['qty', 'Quantity'],
-  ['cost', 'Unit cost'],
+  ['cost', 'Unit cost', undefined, MoneyField],
   ['reorderLevel', 'Reorder alert level'],
 ];
 
@@ -129,9 +131,9 @@ function NewMaterial() {
     <Card style={styles.card}>
       <Text variant="heading">Add Material / Fabric Stock</Text>
       <View style={styles.fields}>
-        {fields.map(([name, label, placeholder]) => (
+        {fields.map(([name, label, placeholder, Field = TextField]) => (
           <View key={name} style={[styles.field, name === 'name' && styles.wide]}>
-            <TextField
+            <Field
               label={label}
               placeholder={placeholder}
               inputMode={['qty', 'cost', 'reorderLevel'].includes(name) ? 'decimal' : 'text'}
