@@ -20,7 +20,7 @@ import { mediaOf } from './works';
 export type CatalogStep = 'home' | 'details' | 'media' | 'review' | 'settings' | 'storage';
 
 /** A work as it is being written. */
-export interface CatalogDraft {
+interface CatalogDraft {
   jobTitle: string;
   garmentType: string;
   fabric: string;

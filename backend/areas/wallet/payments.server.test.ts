@@ -347,6 +347,14 @@ test('money leaves only to accounts that the bank or the staff know as this pers
   );
 });
 
+test('a bank that writes names without accents knows its customer', async () => {
+  const ola = await signUpPerson('Ọlá Adébáyọ̀');
+  for (const [holder, isUsable] of Object.entries({ 'ADEBAYO OLA': true, 'ADEBAYO OLU': false })) {
+    await runDevAction('wallet/checkAccount', ola.id, holder);
+    expect(await walletOf(ola)).toMatchObject({ accounts: [{ holder, isUsable }] });
+  }
+});
+
 test('a PIN can be guessed five times, even all at once, and only a sign-in replaces it', async () => {
   const ada = await signUpPerson('Ada Obi');
   await openWallet(ada, 0);

@@ -33,7 +33,7 @@ $$;
 create trigger remember_owner after insert or update on ov_users
   for each row when (trim(new.display_name) <> '') execute function remember_owner();
 
--- The bank has said whose account this is. Banks put the family name first.
+-- The bank has said whose account this is. Banks put the family name first, and write OLA for Ọlá.
 create function add_bank_account(
   owner_id uuid, bank_name text, account_number text, holder_name text
 ) returns void
@@ -82,7 +82,7 @@ $$;
 
 create function words_of(name text) returns text[]
 language sql immutable as $$
-  select array_agg(word order by word) from regexp_split_to_table(lower(trim(name)), '[^[:alnum:]]+') word
+  select array_agg(word order by word) from regexp_split_to_table(plain_letters(trim(name)), '[^[:alnum:]]+') word
 $$;
 
 -- Whether money can go there.

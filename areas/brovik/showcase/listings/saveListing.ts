@@ -36,7 +36,7 @@ export const measurementFields = [
 ] as const;
 
 /** "M · Chest / Bust 40 in · slim fit" */
-export function sizeNoteOf(form: MarketListingFormState): string {
+function sizeNoteOf(form: MarketListingFormState): string {
   const { sizePreset, measurements, measurementUnit, fitNote } = form;
   const measured = measurementFields.map(({ key, label }) => {
     const text = measurements[key]?.trim();

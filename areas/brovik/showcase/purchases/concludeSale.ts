@@ -186,7 +186,7 @@ async function storeOrderOf(
  * Makes a sale of what both sides have agreed on, with its order and its invoice. The request is
  * accepted last: until then it stays in the list, and a next try goes on where this one broke off.
  */
-export async function concludeMarketSale(workspace: Workspace, request: BrovikJobRequest) {
+async function concludeMarketSale(workspace: Workspace, request: BrovikJobRequest) {
   // An earlier try may have got that far. What was typed for it is forgotten after a restart.
   const sale = (await findAgreementOfRequest(request.id)) ?? (await beginSale(workspace, request));
   const order = await storeOrderOf(workspace, request, sale);
