@@ -7,7 +7,9 @@ import {
   type PresenceStatus,
 } from '@/areas/account/profiles/presenceRecords';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { push } from '@/platform/notifications/push';
 import { serverNow } from '@/server/clock';
+import { pushType } from '@/server/pushFields';
 import { watchRows } from '@/server/watchRows';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
@@ -34,6 +36,8 @@ export interface ContactPresence extends Partial<PresenceRecord> {
 
 /** Without an update for this long, a phone counts as offline. */
 export const PRESENCE_STALE_MS = 75_000;
+
+const relationshipNews = /^(relationship_|contact_request_accepted|counterpart_)/;
 
 const reloadPeriod = 30_000;
 const clockPeriod = 5_000;
@@ -92,6 +96,10 @@ function startClock(): () => void {
     for (const watch of watches.values()) void watch[step]();
   };
   const ends = [
+    // Another relationship may hide the presence, or show it.
+    push.onMessage(({ data }) => {
+      if (relationshipNews.test(pushType(data))) each('load')();
+    }),
     repeatInForeground(each('load'), reloadPeriod),
     repeatInForeground(each('judge'), clockPeriod),
   ];

@@ -1,5 +1,6 @@
 import { getPresence, setPresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { setAppPhase } from '@/platform/app/appState.memory';
+import { pushService } from '@/platform/notifications/push.memory';
 import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
@@ -106,7 +107,8 @@ test('all places that show a person share one watch, which the relationship can 
   expect(heard).toHaveBeenCalledTimes(2);
 
   allow(false);
-  await jest.advanceTimersByTimeAsync(30_000);
+  void pushService.deliver({ type: 'relationship_terminated' });
+  await jest.advanceTimersByTimeAsync(0);
   expect(currentContactPresence('ann')).toMatchObject({ lifecycleStatus: 'terminated' });
   tellRow(row);
   expect(status()).toBe('offline');
