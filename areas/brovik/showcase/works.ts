@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { plainLetters } from '@/base/plainLetters';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import type { BrovikCatalogItem } from '../records/showcase/catalogue';
 import { type CatalogMedia, catalogMediaOf } from '../records/showcase/media';
@@ -24,10 +25,8 @@ export const garmentOfWork = ({ garmentType }: BrovikCatalogItem): string =>
 /** Whether the work's texts contain what was typed. */
 export function isFound(work: BrovikCatalogItem, search: string): boolean {
   const { jobTitle, garmentType, description, relatedOrderNo } = work;
-  return [jobTitle, garmentType, description, relatedOrderNo]
-    .join(' ')
-    .toLowerCase()
-    .includes(search.trim().toLowerCase());
+  const texts = plainLetters([jobTitle, garmentType, description, relatedOrderNo].join(' '));
+  return texts.includes(plainLetters(search.trim()));
 }
 
 export const sources = [

@@ -1,14 +1,5 @@
+import { plainLetters } from '@/base/plainLetters';
 import { normalizeContactPhoneIdentity } from './contactRecords';
-
-const plainLetterOf: Record<string, string> = { ɓ: 'b', ɗ: 'd', ƙ: 'k', ƴ: 'y' };
-
-/** Lower case, without accents, dots and hooks, which many keyboards lack. */
-const plainLetters = (text: string): string =>
-  text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[ɓɗƙƴ]/g, (letter) => plainLetterOf[letter] ?? letter);
 
 /** The digits without leading zeros: people write 0803 for +234 803. */
 const digitsOf = (text: string): string =>

@@ -1,3 +1,4 @@
+import { plainLetters } from '@/base/plainLetters';
 import type { BrovikMarketListing } from '../../records/showcase/market';
 
 /** All others can be bargained for. */
@@ -10,9 +11,8 @@ export const isOnOffer = ({ status, quantity }: BrovikMarketListing): boolean =>
 /** Whether each word that was typed is in the listing's texts. The server searches in the same way. */
 export function isFound(listing: BrovikMarketListing, search: string): boolean {
   const { title, garmentType, businessName, material, sizeNote } = listing;
-  const texts = [title, garmentType, businessName, material, sizeNote].join(' ').toLowerCase();
-  return search
-    .toLowerCase()
+  const texts = plainLetters([title, garmentType, businessName, material, sizeNote].join(' '));
+  return plainLetters(search)
     .split(/\s+/)
     .every((word) => texts.includes(word));
 }

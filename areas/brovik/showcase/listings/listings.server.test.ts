@@ -82,7 +82,7 @@ test('a seller lists a garment in seven steps, and changing it later leaves the 
 });
 
 test('buyers load page by page, search all, and see changes without asking again', async () => {
-  const [musa, ada] = [await openBusiness('Musa 50% Styles'), await openClient('Ada Obi')];
+  const [musa, ada] = [await openBusiness('Músá 50% Styles'), await openClient('Ada Obi')];
   const numbers = Array.from({ length: 40 }, (_, number) => number);
   const write = (title: string) =>
     musa.client
@@ -96,7 +96,7 @@ test('buyers load page by page, search all, and see changes without asking again
     await until(workspace, () => !phone.isSearching(now()));
   };
   await search('50% kaftan');
-  await search('kaftan');
+  await search('musa kaftan');
   expect(now().listingCount).toBe(40);
   expect(now().marketListings).toHaveLength(30);
   await phone.loadMoreListings(workspace);

@@ -107,7 +107,7 @@ create function brovik_list_market(p_search text, p_from int, p_limit int) retur
 language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$
 declare
-  words text[] := patterns_of(lower(p_search));
+  words text[] := patterns_of(plain_letters(p_search));
   page jsonb;
   total int;
 begin
