@@ -5,7 +5,6 @@ import { shortIds } from '@/base/inWords';
 import type { KelboAction } from '@/contract/kelbo/paths';
 import type { DealSide, DealSummary } from '@/contract/kelbo/terms';
 import { useList } from '@/store/useList';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { ListStatus } from '@/ui/ListStatus';
@@ -13,6 +12,7 @@ import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
 import { PanelCard } from '../../workspace/screens/kit';
+import { StepMessage } from '../../workspace/screens/ScrollingPage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf } from '../record';
 
@@ -92,6 +92,6 @@ export const DealHead = ({ caseId, side, subject, partner, closedBecause }: Deal
       <Text variant="caption" color="mutedText">{`Case ID ${shortIds(caseId)}`}</Text>
       <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
     </View>
-    {closedBecause !== '' && <Banner kind="warning" message={closedBecause} />}
+    <StepMessage kind="warning" message={closedBecause} />
   </>
 );

@@ -10,7 +10,6 @@ import {
   quoteSave,
 } from '@/contract/kelbo/quotations';
 import { useDraft } from '@/store/useDraft';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
@@ -155,7 +154,7 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
       <StepMessage message={message} />
       {value && (
         <>
-          {value.closedBecause !== '' && <Banner kind="warning" message={value.closedBecause} />}
+          <StepMessage kind="warning" message={value.closedBecause} />
           {newest ? (
             <Version version={newest} hasExpired={hasExpired} />
           ) : (

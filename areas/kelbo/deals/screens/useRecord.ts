@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 
+import { fieldsOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { useTaskOf } from '@/store/useTask';
 import { useDesk } from '../../workspace/screens/useDesk';
@@ -23,7 +24,9 @@ export function useRecord<Value>(source: RecordSource<Value>, revision = '') {
     followed.current = revision;
     void record.follow();
   }, [record, revision, isBlocked]);
-  return { ...state, record, isBusy, isBlocked };
+  // The record itself shows for as long as it lasts why nothing new can be agreed.
+  const isShown = state.message === fieldsOf(state.value).closedBecause;
+  return { ...state, message: isShown ? '' : state.message, record, isBusy, isBlocked };
 }
 
 /** The longest time that timers can wait. */

@@ -33,7 +33,7 @@ export function ScrollingPage({ contentStyle, children }: ScrollingPageProps) {
 
 interface StepMessageProps {
   message: string;
-  kind?: 'info' | 'success' | 'error';
+  kind?: 'info' | 'success' | 'warning' | 'error';
 }
 
 /** What has come of a step. The button for it may be too far away for anybody to see this. */
