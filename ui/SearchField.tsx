@@ -1,8 +1,9 @@
-import type { Ref } from 'react';
+import { type Ref, useContext } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
+import { IsOnSheet } from './Sheet';
 import { Spinner } from './Spinner';
 import { radii, sizes, typeScale, useColors } from './theme';
 
@@ -24,8 +25,9 @@ export function SearchField({
   ...others
 }: SearchFieldProps) {
   const colors = useColors();
+  const backgroundColor = useContext(IsOnSheet) ? colors.raised : colors.surface;
   return (
-    <View style={[styles.box, { backgroundColor: colors.surface }]}>
+    <View style={[styles.box, { backgroundColor }]}>
       {busy ? (
         <Spinner size={20} color="mutedText" />
       ) : (

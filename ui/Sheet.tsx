@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { createContext, type ReactNode, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -8,6 +8,9 @@ import { Overlay } from './Overlay';
 import { Text } from './Text';
 import { column, elevation, radii, spacing, useColors } from './theme';
 import { useSheetMotion } from './useSheetMotion';
+
+/** What has the colour of a sheet can't be seen on one. */
+export const IsOnSheet = createContext(false);
 
 interface SheetProps {
   visible: boolean;
@@ -36,7 +39,9 @@ export function Sheet({ visible, ...others }: SheetProps) {
       animationType="none"
       onRequestClose={others.onClose}
     >
-      <SlidingSheet isOpen={visible} onGone={() => setMounted(false)} {...others} />
+      <IsOnSheet value={true}>
+        <SlidingSheet isOpen={visible} onGone={() => setMounted(false)} {...others} />
+      </IsOnSheet>
     </Overlay>
   );
 }
