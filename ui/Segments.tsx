@@ -20,6 +20,8 @@ interface SegmentsProps<Value extends string> {
   segments: Segment<Value>[];
   selected: Value;
   onSelect: (value: Value) => void;
+  /** What "Yes" and "No" answer, for screen readers. */
+  question?: string;
 }
 
 /** Changes which list is shown below. Two share the line; more take what they need, and scroll. */
@@ -27,6 +29,7 @@ export function Segments<Value extends string>({
   segments,
   selected,
   onSelect,
+  question,
 }: SegmentsProps<Value>) {
   const colors = useColors();
   const { fontScale, width } = useWindowDimensions();
@@ -39,6 +42,7 @@ export function Segments<Value extends string>({
       <Touchable
         key={value}
         accessibilityRole="tab"
+        accessibilityLabel={question && `${question}: ${label}`}
         aria-selected={isSelected}
         hitSlop={3}
         onPress={() => onSelect(value)}

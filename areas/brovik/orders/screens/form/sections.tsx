@@ -129,9 +129,10 @@ interface YesNoProps {
 }
 
 const YesNo = ({ label, value, onChange }: YesNoProps) => (
-  <View accessibilityLabel={label} style={styles.answer}>
+  <View style={styles.answer}>
     <FieldLabel label={label} />
     <Segments
+      question={label}
       segments={[
         { value: 'yes', label: 'Yes' },
         { value: 'no', label: 'No' },
@@ -214,7 +215,7 @@ function Pricing() {
       <Text variant="note" color="mutedText">
         {`${form.applyVat ? 'VAT and service' : 'Service'} charges come on top, in the proforma invoice (PI).`}
       </Text>
-      <View style={styles.wide}>
+      <Card padded={false}>
         <SwitchRow
           inset
           title="Apply VAT to this Proforma"
@@ -223,7 +224,7 @@ function Pricing() {
           value={form.applyVat}
           onChange={(applyVat) => edit({ applyVat })}
         />
-      </View>
+      </Card>
       <PricingPreview form={form} />
     </FormSection>
   );
@@ -334,6 +335,4 @@ const styles = StyleSheet.create({
   cell: { flex: 1, minWidth: 96 },
   date: { flex: 1, minWidth: 160 },
   answer: { flex: 1, minWidth: 96, gap: 6 },
-  // A row has its own padding.
-  wide: { marginHorizontal: -spacing.gutter },
 });
