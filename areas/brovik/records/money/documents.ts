@@ -9,7 +9,7 @@ const word = (...names: string[]) =>
     .change((text) => text.toLowerCase());
 
 const searched = [
-  ...['piNo', 'proformaNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
+  ...['piNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
   ...['jobRef', 'clientName', 'clientPhone', 'status', 'paymentStatus', 'financialStatus'],
 ];
 
@@ -17,7 +17,7 @@ const searched = [
 const common = {
   id: filled('id').text(),
   orderNo: filled('orderSerialNo', 'orderId').text(),
-  invoiceNo: filled('invoiceNo', 'officialInvoiceNo').text(),
+  invoiceNo: filled('invoiceNo').text(),
   clientName: filled('clientName')
     .text()
     .change((name) => name || 'Client'),
@@ -26,18 +26,15 @@ const common = {
   paymentStatus: word('paymentStatus', 'financialStatus', 'status'),
   deliveryStatus: word('deliveryStatus'),
   /** In milliseconds; NaN if unknown. */
-  date: filled(
-    ...['updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt', 'updated_at'],
-    'created_at',
-  ).change(timeOf),
+  date: filled('updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt').change(timeOf),
   /** In lower case, to be searched. */
   texts: new Choice((record) => searched.map((name) => firstText(record, name).toLowerCase())),
 };
 
-const total = filled('totalAmount', 'total').number();
+const total = filled('totalAmount').number();
 
 const tables = {
-  proforma: { ...common, number: filled('piNo', 'proformaNo', 'id').or('PI'), amount: total },
+  proforma: { ...common, number: filled('piNo', 'id').or('PI'), amount: total },
   official: { ...common, number: filled('invoiceNo', 'id').or('Invoice'), amount: total },
   receipt: {
     ...common,
