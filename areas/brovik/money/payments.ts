@@ -44,8 +44,7 @@ export function withPayment(
   const { id, paymentId, intentId, piId, piNo, receivableId, amount, createdAt } = payment;
   if (countedPaymentsOf(order).some((counted) => counted.paymentId === paymentId)) return order;
   const total = order.totalAmount;
-  const before = order.paidAmount || order.depositPaid;
-  const paidAmount = Math.min(total, before + amount);
+  const paidAmount = Math.min(total, order.paidAmount + amount);
   const balance = Math.max(0, total - paidAmount);
   const status = balance === 0 ? 'paid' : paidAmount > 0 ? 'partial' : 'sent';
   const facts = { amount, piId, piNo, paymentId, receivableId };

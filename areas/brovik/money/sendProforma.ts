@@ -70,7 +70,7 @@ const numberOfInvoice = ({ piNo, id }: BrovikProformaInvoice) => piNo || id;
 /** For other apps, where nothing but words arrives. */
 export function buildProformaShareText(workspace: Workspace, invoice: BrovikProformaInvoice) {
   const { businessName } = business.of(workspace);
-  const order = invoice.orderSerialNo || invoice.orderId || '—';
+  const order = invoice.orderSerialNo || '—';
   return [
     businessName || invoice.businessName || 'Orvanta Brovik Manager',
     `PROFORMA INVOICE: ${numberOfInvoice(invoice) || 'PI'}`,

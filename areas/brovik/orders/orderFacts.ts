@@ -51,7 +51,7 @@ export const isReadyToLeave = (order: BrovikOrder): boolean =>
 
 /** Nobody cancels what has arrived, or has been paid for until the money has gone back. */
 export const canCancel = (order: BrovikOrder): boolean =>
-  !isOver(order) && (isRefunded(order) || !(order.paidAmount > 0 || order.depositPaid > 0));
+  !isOver(order) && (isRefunded(order) || order.paidAmount <= 0);
 
 /** Clients in Orvanta say so themselves. */
 export const canConfirmDelivery = (order: BrovikOrder): boolean =>

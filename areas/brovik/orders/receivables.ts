@@ -94,7 +94,7 @@ export async function createCofraReceivable(
   if (!reference?.trim()) {
     throw new Error('Supabase did not return the authoritative Cofra receivable reference.');
   }
-  const status = invoice.lifecycleStatus || invoice.status || 'created';
+  const status = invoice.status || 'created';
   const registered = {
     ...invoice,
     ...due,

@@ -14,12 +14,10 @@ import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 
-/** What the client has said of orders, by `ratingKeyOf`. */
+/** What the client has said of orders, by their ids. */
 export const ratings = slice('ratings', () => ({
   jobRatingsByOrder: {} as Readonly<Record<string, BrovikJobRating>>,
 }));
-
-export const ratingKeyOf = (order: Partial<BrovikOrder>): string => order.orderId || order.id || '';
 
 const finished = ['delivered', 'completed', 'complete'];
 
@@ -62,10 +60,9 @@ async function showStoredRating(workspace: Workspace, orderId: string): Promise<
 /** Stores it and tells the business. */
 export async function submitJobRating(
   workspace: Workspace,
-  order: BrovikOrder,
+  { id: orderId, businessUid, businessName }: BrovikOrder,
   input: Omit<JobRatingInput, 'orderId'>,
 ): Promise<void> {
-  const orderId = ratingKeyOf(order);
   let rating: BrovikJobRating;
   try {
     rating = await withSecondTry(() => submitBrovikJobRating({ ...input, orderId }));
@@ -75,14 +72,13 @@ export async function submitJobRating(
     throw error;
   }
   keep(workspace, rating);
-  const { businessUid } = order;
   if (businessUid) {
     await createNotification(workspace, {
       type: 'brovik_verified_job_rating',
       title: 'New Verified Customer Rating',
       message: `A completed job received ${rating.overallRating}/5 stars.`,
       clientUid: businessUid,
-      clientName: order.businessName || 'Tailor Business',
+      clientName: businessName || 'Tailor Business',
       sourceId: orderId,
       action: { target: 'business_orders', orderId },
     });

@@ -38,7 +38,7 @@ export function ClientProformaDetail() {
   const opening = useTask('The payment request could not be loaded.');
   if (!invoice) return null;
   const { currency } = invoice;
-  const business = invoice.senderBusinessName || invoice.businessName || 'Brovik Manager Business';
+  const business = invoice.businessName || 'Brovik Manager Business';
   const dates = [
     { label: 'Fitting', day: formatDayMonthYear(invoice.fittingDate) },
     { label: 'Delivery', day: formatDayMonthYear(invoice.deliveryDate) },
@@ -67,8 +67,8 @@ export function ClientProformaDetail() {
     >
       <DocumentHead
         icon="document-text-outline"
-        number={invoice.piNo || invoice.id}
-        note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+        number={invoice.piNo}
+        note={`Order: ${invoice.orderSerialNo || '—'}`}
       />
       <ProformaStatusPills invoice={invoice} />
       <Card style={styles.card}>

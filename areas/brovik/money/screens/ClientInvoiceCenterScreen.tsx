@@ -199,12 +199,12 @@ function ClientProformaRow({ invoice }: { invoice: BrovikProformaInvoice }) {
   const delivery = proformaDeliveryLabel(invoice);
   return (
     <MoneyCard
-      number={invoice.piNo || invoice.id || 'PI unavailable'}
-      business={invoice.senderBusinessName || invoice.businessName}
-      note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+      number={invoice.piNo || 'PI unavailable'}
+      business={invoice.businessName}
+      note={`Order: ${invoice.orderSerialNo || '—'}`}
       amountLabel="Balance"
       amount={formatMoney(invoice.balance, invoice.currency)}
-      footer={sums(invoice, invoice.paidAmount || invoice.depositPaid)}
+      footer={sums(invoice, invoice.paidAmount)}
       states={[
         { ...payment, label: `PAYMENT · ${payment.label}` },
         { ...delivery, label: `DELIVERY · ${delivery.label}` },

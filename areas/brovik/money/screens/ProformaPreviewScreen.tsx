@@ -101,8 +101,8 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
     >
       <DocumentHead
         icon="document-text-outline"
-        number={invoice.piNo || invoice.id}
-        note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+        number={invoice.piNo}
+        note={`Order: ${invoice.orderSerialNo || '—'}`}
         state={{ label: inTitle(word), color: colorOfWord(word) }}
       />
       <Card style={styles.client}>

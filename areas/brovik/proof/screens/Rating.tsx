@@ -15,7 +15,7 @@ import { sizes, spacing } from '@/ui/theme';
 import type { BrovikJobRating } from '../../records/proof/ratings';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { isCompletedJob, ratingKeyOf, ratings, submitJobRating } from '../ratings';
+import { isCompletedJob, ratings, submitJobRating } from '../ratings';
 import { Note } from './Note';
 
 const scores = [1, 2, 3, 4, 5];
@@ -60,7 +60,7 @@ const StarRatingInput = ({ value, label, onPick }: StarsProps) => (
 
 /** One rating for each order that has arrived. */
 export function Rating({ order }: { order: BrovikOrder }) {
-  const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[ratingKeyOf(order)]);
+  const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[order.id]);
   if (!isCompletedJob(order)) {
     return <Note text="Rating becomes available after this job is completed or delivered." />;
   }
@@ -84,7 +84,7 @@ export function Rating({ order }: { order: BrovikOrder }) {
 
 /** How the client has rated an order, or that it can be rated. */
 export function RatingMark({ order }: { order: BrovikOrder }) {
-  const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[ratingKeyOf(order)]);
+  const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[order.id]);
   if (rating) {
     return (
       <View accessible aria-label={`${rating.overallRating} of 5 stars`} style={styles.line}>

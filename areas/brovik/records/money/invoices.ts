@@ -27,7 +27,7 @@ const proforma = {
   id: filled('id', '.id').or(''),
   piNo: filled('serial_no', '.piNo', 'id').or(''),
   orderId: filled('order_id', '.orderId').or(''),
-  orderSerialNo: filled('order_serial_no', '.orderSerialNo', 'order_id').or(''),
+  orderSerialNo: filled('order_serial_no', '.orderSerialNo', 'order_id', '.orderId').or(''),
   jobRef: filled('job_ref', '.jobRef', '.job_ref'),
   clientUid: filled('client_uid', '.clientUid', '.receiverUid', '.orvantaUid').or(''),
   clientName: filled('client_name', '.clientName', '.customerName').or(''),

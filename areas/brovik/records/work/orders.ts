@@ -24,6 +24,14 @@ const timeInCopy = (name: string) => given<number>(`.${name}`);
 const dateIn = (column: string, name: string) =>
   new Choice((row, copy) => formatOrderDateMs(row[column], (copy[name] ?? null) as string | null));
 
+/** What the client has paid. Some rows say it in one of the two columns only. */
+const paid = new Choice((row, copy) =>
+  Math.max(
+    given('deposit_paid', '.depositPaid').number().find(row, copy),
+    given('paid_amount', '.paidAmount').number().find(row, copy),
+  ),
+);
+
 /** Of a garment of the market. */
 const sale = {
   ...fieldsEach('orderKind marketAgreementId marketListingId fulfilmentStatus', inCopy),
@@ -72,8 +80,7 @@ const order = {
   totalAmount: filled('.totalAmount', 'total_amount').number(),
   amount: filled('.amount', 'total_amount').number(),
   fabricCost: given('.fabricCost', 'fabric_cost').number(),
-  depositPaid: given('deposit_paid', '.depositPaid').number(),
-  paidAmount: given('paid_amount', '.paidAmount', 'deposit_paid', '.depositPaid').number(),
+  ...fieldsEach('depositPaid paidAmount', () => paid),
   balanceAmount: given('balance_amount', '.balanceAmount', 'balance', '.balance').number(),
   balance: given('balance_amount', 'balance', '.balance', '.balanceAmount').number(),
   baseTailoringAmount: given('base_tailoring_amount', '.baseTailoringAmount', '.subtotal').number(),

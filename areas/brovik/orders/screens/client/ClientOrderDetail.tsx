@@ -91,11 +91,11 @@ function Summary({ order }: { order: BrovikOrder }) {
       )}
       <Facts
         facts={[
-          { label: 'Order Number', value: order.serialNo || order.orderId || order.id },
+          { label: 'Order Number', value: order.serialNo || order.id },
           { label: 'Status', value: orderStatusInWords(order) },
           { label: 'Due Date', value: formatDayMonthYear(order.dueDate) || 'Not set' },
           { label: 'Payment', value: inTitle(order.paymentStatus || 'unpaid') },
-          { label: 'Total', value: formatAmount(order.totalAmount || order.amount) },
+          { label: 'Total', value: formatAmount(order.totalAmount) },
           { label: 'Paid', value: formatAmount(order.paidAmount) },
           ...refundFacts(order),
         ]}

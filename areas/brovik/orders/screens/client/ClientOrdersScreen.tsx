@@ -218,7 +218,7 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
       title={clientOrderTitle(order)}
       note={tailorOf(order)}
       leading={<IconTile icon="shirt-outline" tint="slate" size={48} />}
-      trailing={<Text variant="label">{formatAmount(order.totalAmount || order.amount)}</Text>}
+      trailing={<Text variant="label">{formatAmount(order.totalAmount)}</Text>}
       onPress={openPurchase ?? openDetail}
       onLongPress={() => deleteClientOrder(workspace, order)}
     >
