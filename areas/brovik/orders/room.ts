@@ -38,5 +38,7 @@ export const orders: WorkspaceRoom = {
       ordersSlice.change(workspace, { businessOrdersSubTab: 'incoming' }),
     business_order: (workspace, id) => frame.change(workspace, { orderDetail: id }),
     individual_client_order: (workspace) => void wantNotifiedRequest(workspace),
+    sent_requests: (workspace) =>
+      clientOrders.change(workspace, { myOrdersView: 'bargains', selectedBargainId: '' }),
   },
 };

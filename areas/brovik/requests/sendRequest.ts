@@ -14,6 +14,7 @@ import {
 import { type Wish, wishOf } from '../records/work/wish';
 import { workspaceAlert } from '../workspace/alerts';
 import { openTab } from '../workspace/frame';
+import { showTarget } from '../workspace/pendingTargets';
 import { pictureBucket } from '../workspace/pictures';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
@@ -152,6 +153,7 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
 /** To where the request goes on. The next one may be for somebody else. */
 function leaveSent(workspace: Workspace): void {
   openTab(workspace, 'myOrders');
+  showTarget(workspace, 'sent_requests', '');
   findTailor.change(workspace, { requestTailor: null });
 }
 
