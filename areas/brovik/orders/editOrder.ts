@@ -61,10 +61,10 @@ export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): vo
 export const closeScheduleEditor = (workspace: Workspace): void =>
   scheduleEditor.change(workspace, closed);
 
-export type Problem = [title: string, message: string];
+type Problem = [title: string, message: string];
 
 /** What is wrong with the days of an order, in the words of its form. */
-export function dateProblem(dueDate: string, fittingDate: string): Problem | null {
+function dateProblem(dueDate: string, fittingDate: string): Problem | null {
   const [due, fitting] = [parseDay(dueDate), parseDay(fittingDate)];
   if (!dueDate.trim()) return ['Delivery Date Required', 'Delivery Date is mandatory.'];
   if (!due) return ['Invalid Delivery Date', 'Enter Delivery Date in DD/MM/YYYY format.'];

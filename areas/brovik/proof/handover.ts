@@ -12,27 +12,22 @@ import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
 import { films, forgetFilm, recordFilm, storeFilm, withFilm } from './films';
 
-type FilmRule = 'tbOriginalPackagingVideoRequired' | 'icReceiptOpeningVideoRequired';
-
-/** By the rules of the transaction, else by those of today. Without any, films are asked for. */
-function isFilmRequired(workspace: Workspace, transaction: Transaction, rule: FilmRule): boolean {
-  const snapshot = fieldsOf(transaction.policySnapshot);
-  const frozen = fieldsOf(fieldsOf(snapshot.disputeReturn).evidenceRequirements)[rule];
+/**
+ * Whether the seller must film the packing before something may leave: by the rules of the transaction, else by
+ * those of today. Without any, films are asked for.
+ */
+export function packagingVideoRequired(workspace: Workspace, transaction: Transaction): boolean {
+  const rule = 'tbOriginalPackagingVideoRequired';
+  const { disputeReturn } = fieldsOf(transaction.policySnapshot);
+  const frozen = fieldsOf(fieldsOf(disputeReturn).evidenceRequirements)[rule];
   if (typeof frozen === 'boolean') return frozen;
   return policies.of(workspace).disputeReturnPolicy?.evidence[rule] ?? true;
 }
 
-/** Whether the seller must film the packing before something may leave. */
-export const packagingVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
-  isFilmRequired(workspace, transaction, 'tbOriginalPackagingVideoRequired');
-
-export const receiptVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
-  isFilmRequired(workspace, transaction, 'icReceiptOpeningVideoRequired');
-
 export const hasLeft = ({ handoverStatus }: BrovikOrder): boolean =>
   ['dispatched', 'pickup_handover', 'handed_over'].includes(handoverStatus);
 
-export type HandoverStep = 'prepare' | 'film' | 'handOver';
+type HandoverStep = 'prepare' | 'film' | 'handOver';
 
 /** What the business can do next with a finished order. There is something until it has left. */
 export function handoverSteps(order: BrovikOrder, needsFilm: boolean): HandoverStep[] {

@@ -24,7 +24,7 @@ import { type RequestMedia, requestForm, resetRequestForm } from './requestForm'
 import { mediaOfForm, newRequestId, prepareRequestMedia, stylesOf } from './requestMedia';
 
 /** Those that have a value. */
-export const measurementsToSend = (workspace: Workspace) =>
+const measurementsToSend = (workspace: Workspace) =>
   ownMeasurements.of(workspace).individualMeasurements.filter(({ value }) => value.trim() !== '');
 
 /** "OVJ-20261102-123456" */

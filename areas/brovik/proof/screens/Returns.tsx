@@ -101,7 +101,7 @@ export function BusinessReturn(transaction: ReturnProps) {
   const workspace = useWorkspace();
   const returned = useReturnOf(transaction);
   if (!returned) return null;
-  const { id, status, tbReturnOpeningEvidenceId, inspectionCompletedAt } = returned;
+  const { id, status, tbReturnOpeningEvidenceId } = returned;
   const stage = 'tb_return_opening';
   return (
     <Frame type={transaction.type}>
@@ -128,12 +128,7 @@ export function BusinessReturn(transaction: ReturnProps) {
           text={`Evidence ID ${shortIds(tbReturnOpeningEvidenceId)}`}
         />
       )}
-      {status === 'inspection' && !inspectionCompletedAt && (
-        <Text variant="note" color="softText">
-          Returned garment received · inspection may now proceed.
-        </Text>
-      )}
-      <ReturnInspectionForm returned={returned} allowReplacement={transaction.type === 'market'} />
+      <Inspection returned={returned} />
       <ReturnedGarment returned={returned} />
     </Frame>
   );
@@ -190,21 +185,18 @@ const decisions = [
   { value: 'reject_return', label: 'Reject' },
 ];
 
-interface InspectionProps {
-  returned: BrovikReturn;
-  /** For garments of the market, of which there may be another one. */
-  allowReplacement?: boolean;
-}
-
-export function ReturnInspectionForm({ returned, allowReplacement = false }: InspectionProps) {
+function Inspection({ returned }: { returned: BrovikReturn }) {
   const workspace = useWorkspace();
-  const { id, status, inspectionCompletedAt } = returned;
+  const { id, status, transactionType, inspectionCompletedAt } = returned;
   const form = useSlice(returns, (now) => inspectionFormOf(now.inspectionForms, id));
   const submission = useTask('Unable to save inspection.');
   if (status !== 'inspection' || inspectionCompletedAt) return null;
   const edit = (changes: Partial<typeof form>) => editInspection(workspace, id, changes);
   return (
     <>
+      <Text variant="note" color="softText">
+        Returned garment received · inspection may now proceed.
+      </Text>
       <Text variant="overline" color="mutedText">
         Governed return inspection
       </Text>
@@ -231,7 +223,10 @@ export function ReturnInspectionForm({ returned, allowReplacement = false }: Ins
       </View>
       <ChipChoices
         caption="Decision"
-        choices={decisions.filter(({ value }) => value !== 'replacement' || allowReplacement)}
+        // Of a garment of the market, there may be another one.
+        choices={decisions.filter(
+          ({ value }) => value !== 'replacement' || transactionType === 'market',
+        )}
         chosen={form.decision}
         onChoose={(decision) => edit({ decision })}
       />
