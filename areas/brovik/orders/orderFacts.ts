@@ -57,8 +57,9 @@ export const canCancel = (order: BrovikOrder): boolean =>
 export const canConfirmDelivery = (order: BrovikOrder): boolean =>
   isReadyToLeave(order) && !order.clientUid;
 
+/** What was received before and reopened since is delivered once it has left again. */
 export const waitsForReceipt = (order: BrovikOrder): boolean =>
-  !isOver(order) && !isRefunded(order) && order.clientUid !== '';
+  !isOver(order) && !isRefunded(order) && order.clientUid !== '' && !order.receiptConfirmedAt;
 
 /** The client fetches it, and has paid for it. */
 export const isToBeFetched = (order: BrovikOrder): boolean =>
