@@ -18,6 +18,7 @@ const linked = (uid: string, shopId: string) =>
 test.each([
   ['+2348031234567', '', 'NG', '8031234567'],
   ['08031234567', '', 'NG', '8031234567'],
+  ['234 803 123 4567', 'NG', 'NG', '8031234567'],
   ['+18761234567', '', 'JM', '1234567'],
   ['+15551234567', 'US', 'US', '5551234567'],
   ['+2330241234567', 'NG', 'GH', '241234567'],
@@ -28,13 +29,13 @@ test.each([
 test('a business that the book holds is listed once, and found by its shop id', () => {
   const book = [
     person('1', { name: 'Ada', uid: 'ada', type: 'Colleague' }),
-    person('2', { name: 'Bola', phone: '080 31' }),
+    person('2', { name: 'Bola', phone: '+2348035550117' }),
   ];
   const people = peopleOf(book, [linked('ada', 'SHOP-ADA-0001'), linked('cyn', 'SHOP-CYN-0002')]);
   expect(people.map(({ id }) => id)).toEqual(['1', '2', 'link-cyn']);
   expect(people.map(isColleague)).toEqual([true, false, true]);
   expect(findPeople(people, 'cyn-0').map(({ id }) => id)).toEqual(['link-cyn']);
-  expect(findPeople(people, '080 3').map(({ id }) => id)).toEqual(['2']);
+  expect(findPeople(people, '0803555').map(({ id }) => id)).toEqual(['2']);
 });
 
 test('everybody is measured on a sheet of their own', () => {

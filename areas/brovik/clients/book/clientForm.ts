@@ -5,7 +5,7 @@ import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { worksheet } from '../measurements/worksheet';
 import { clientBook, findClient, saveClient } from './clientBook';
-import { phoneDigits, phoneParts, selectedPhoneCountry } from './phoneCountry';
+import { phoneParts, selectedPhoneCountry } from './phoneCountry';
 
 interface ClientDraft {
   name: string;
@@ -109,12 +109,13 @@ export async function saveClientProfile(workspace: Workspace): Promise<void> {
   const draft = draftOf(clientForm.of(workspace), clientBook.of(workspace).clients);
   const name = draft.name.trim();
   if (!name) throw new Error('Enter the name of the client.');
-  const { dial } = selectedPhoneCountry(draft.phoneCountry);
-  const local = phoneDigits(draft.phone);
+  // Keyboards fill in whole numbers.
+  const { key: phoneCountryCode, local } = phoneParts(draft.phone, draft.phoneCountry);
+  const { dial } = selectedPhoneCountry(phoneCountryCode);
   const id = editingClientId ?? String(Date.now());
-  const { photo, type, gender, isVip, phoneCountry } = draft;
+  const { photo, type, gender, isVip } = draft;
   const phone = local && dial + local;
-  const fields = { name, phone, photo, type, gender, isVip, phoneCountryCode: phoneCountry };
+  const fields = { name, phone, photo, type, gender, isVip, phoneCountryCode };
   const stored = editingClientId ? findClient(workspace, id) : undefined;
   if (editingClientId && !stored) throw new Error('This client is not in your book any more.');
   const before = fieldsOf(stored && { ...stored, name: stored.fullName, photo: stored.image });

@@ -36,10 +36,12 @@ export function findPeople<Found extends Person>(
   search: string,
 ): Found[] {
   const wanted = search.toLowerCase();
+  // Stored numbers have the country's code in place of the 0 that people dial.
+  const number = search.replace(/^0(?=\d)/, '');
   return people.filter(
     (person) =>
       person.fullName.toLowerCase().includes(wanted) ||
-      person.phone.includes(search) ||
+      person.phone.includes(number) ||
       shopIdOf(person).toLowerCase().includes(wanted),
   );
 }

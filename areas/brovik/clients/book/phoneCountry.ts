@@ -10,14 +10,15 @@ export const phoneCountries = BROVIK_PHONE_COUNTRIES.map(({ label, ...country })
 export const selectedPhoneCountry = (key: string) =>
   phoneCountries.find((country) => country.key === key) ?? phoneCountries[0]!;
 
-export const phoneDigits = (text: string): string => text.replace(/\D/g, '').replace(/^0+/, '');
+const phoneDigits = (text: string): string => text.replace(/\D/g, '').replace(/^0+/, '');
 
 /**
- * Takes a stored number apart. Several countries share a code: the one that was chosen then counts.
- * Numbers without a code were written down in Nigeria.
+ * Takes a number apart, as it is stored or typed. Several countries share a code: the one that was chosen then
+ * counts, and for numbers without a code.
  */
 export function phoneParts(phone: string, chosenCountry: string): { key: string; local: string } {
-  const number = phone.replace(/[^\d+]/g, '');
+  // Many write Nigeria's code without its plus.
+  const number = phone.replace(/[^\d+]/g, '').replace(/^(?=234\d{10}$)/, '+');
   const fitting = phoneCountries.filter(({ dial }) => number.startsWith(dial));
   const longest = Math.max(0, ...fitting.map(({ dial }) => dial.length));
   const best = fitting.filter(({ dial }) => dial.length === longest);
