@@ -92,7 +92,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
       const move = { ...deal, expectedVersion: version };
       if (quoteVersion === null) {
         const terms = draftTerms(form, currency);
-        await record.send(
+        const isSent = await record.send(
           ['bargain.counter', version, terms],
           async (requestId) => {
             await actInKelboCapacity(acting, bargainCounter, { ...move, requestId, terms });
@@ -100,6 +100,11 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
           },
           'Counteroffer sent.',
         );
+        const newest = record.store.getState().value?.versions[0];
+        // Who reads now that there is another offer can answer that one with what they have typed.
+        if (!isSent && newest && newest.side !== side) {
+          setEditing((open) => open && { ...open, version: newest.version });
+        }
       } else {
         const start = { quoteVersion, expiresAt: parseKelboExpiry(form.expiresAt).toISOString() };
         await record.send(
