@@ -52,6 +52,8 @@ test('an alert on the screen is never replaced by the next one', () => {
     raise('third');
   });
   press();
+  // A second tap finds an empty place.
+  expect(screen).toBeNull();
   jest.runAllTimers();
   expect(screen?.title).toBe('second');
 });

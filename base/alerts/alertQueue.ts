@@ -12,7 +12,8 @@ export interface AlertQueue {
 /** Lets one alert at a time through to `show`, in the order in which they were raised. */
 export function openAlertQueue(show: (request: AlertRequest | null) => void): AlertQueue {
   let shown: AlertRequest | null = null;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  /** While a closed card leaves the screen. Another one would take over its place, and a second tap. */
+  let leaving: ReturnType<typeof setTimeout> | undefined;
 
   function change(request: AlertRequest | null) {
     shown = request;
@@ -20,15 +21,14 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
   }
 
   function showNext() {
-    // A button's action may have raised an alert that is on the screen by now.
-    if (shown) return;
+    leaving = undefined;
     const next = waiting.shift();
     if (next) change(next);
   }
 
   showNext();
   const unregister = setBrovikAlertPresenter((request) => {
-    if (shown || waiting.length > 0) waiting.push(request);
+    if (shown || leaving || waiting.length > 0) waiting.push(request);
     else change(request);
   });
 
@@ -37,12 +37,11 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
       // The second of two quick presses must not answer the next alert.
       if (request !== shown) return;
       change(null);
-      // The closed card leaves the screen before the next one is drawn.
-      timer = setTimeout(showNext, 0);
+      leaving = setTimeout(showNext, 0);
       button?.onPress?.();
     },
     stop() {
-      clearTimeout(timer);
+      clearTimeout(leaving);
       unregister();
     },
   };
