@@ -16,6 +16,10 @@ test('a portrait waits for its review, and nobody submits one for somebody else'
   const review = await portraits.submitVerifiedProfilePortrait(amara.id, uri, 'image/png');
   expect(review).toMatchObject({ status: 'pending' });
   expect(await portraits.getMyVerifiedProfilePortraits()).toEqual([review]);
+  // Another one takes its place in the review.
+  await portraits.submitVerifiedProfilePortrait(amara.id, uri, 'image/png');
+  const reviews = await portraits.getMyVerifiedProfilePortraits();
+  expect(reviews.map(({ status }) => status)).toEqual(['pending', 'replaced']);
   await expect(portraits.submitVerifiedProfilePortrait(chidi.id, uri, 'image/png')).rejects.toThrow(
     'Immutable storage upload failed',
   );

@@ -27,6 +27,9 @@ begin
   ) then
     raise exception 'Unable to submit portrait for review.' using errcode = '42501';
   end if;
+  -- The office must not publish the one that the person has just replaced.
+  update quorel_portraits set status = 'replaced'
+  where user_id = session_user_id() and status = 'pending';
   insert into quorel_portraits (user_id, storage_path, content_type)
   values (session_user_id(), p_storage_path, p_content_type)
   returning * into submitted;
