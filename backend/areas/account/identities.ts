@@ -51,7 +51,11 @@ export function journeyOf(identity: Identity | undefined) {
 
 /** A code that people can read out: some letters of the name, and random ones to make it unique. */
 function createReferralCode(name: string): string {
-  const letters = name.toUpperCase().replace(/[^A-Z]/g, '');
+  // Without its marks, "Ọlá" gives "OLA".
+  const letters = name
+    .normalize('NFD')
+    .toUpperCase()
+    .replace(/[^A-Z]/g, '');
   const suffix = randomBytes(3).toString('hex').toUpperCase();
   return `${letters.slice(0, 4).padEnd(4, 'X')}-${suffix}`;
 }
