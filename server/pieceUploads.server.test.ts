@@ -23,10 +23,12 @@ test('a large file goes on after a break, and nobody else adds to it', async () 
   const { fetch } = globalThis;
   const sent: number[] = [];
   let lost = 0;
+  let looks = 0;
   globalThis.fetch = async (input, init) => {
+    if (init?.method === 'HEAD' && lost && looks++ === 0) throw new TypeError('Failed to fetch');
     if (init?.method !== 'PATCH') return fetch(input, init);
     sent.push((init.body as Uint8Array).length);
-    // The answer to the first piece is lost, and from the second one on there is no connection.
+    // The answer to the first piece is lost, with the first look for it, and the second piece as well.
     if (sent.length > 1 && lost) throw new TypeError('Failed to fetch');
     const reply = await fetch(input, init);
     if (sent.length === 1 && lost) throw new TypeError('Failed to fetch');
@@ -35,6 +37,7 @@ test('a large file goes on after a break, and nobody else adds to it', async () 
   try {
     lost = 1;
     await expect(upload()).rejects.toThrow('Failed to fetch');
+    expect(sent).toHaveLength(2);
     const headers = { 'x-orvanta-session': bob.token, 'upload-offset': '6291456' };
     const theft = await fetch(address, { method: 'PATCH', headers, body: 'x' });
     expect(theft.status).toBe(403);

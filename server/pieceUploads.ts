@@ -8,7 +8,7 @@ import { ORVANTA_SUPABASE_URL } from './client';
 /** In bytes. The storage takes no other length, but for the last piece. */
 export const pieceLength = 6 * 1024 * 1024;
 
-/** How often a piece is sent again, and the pause before. In milliseconds. */
+/** Before each look whether the line is back. In milliseconds. */
 const pauses = [1000, 5000];
 const longestPause = 60_000;
 
@@ -34,7 +34,7 @@ const protocol = { 'tus-resumable': '1.0.0' };
 
 const failureOf = (status: number) => new Error(`Storage upload failed (${status})`);
 
-/** Without what comes after the time is over. */
+/** These are small: after so long a time, no answer comes any more. */
 const ask = (url: string, init: RequestInit) =>
   withSignal(
     (signal) => fetch(url, { ...init, signal }),
@@ -111,12 +111,15 @@ export async function uploadInPieces(file: OpenFile, upload: PieceUpload): Promi
       offset += piece.length;
       failures = 0;
     } catch (error) {
-      const wait = pauses[failures];
-      if (!wait || upload.signal?.aborted) throw error;
-      failures += 1;
-      await new Promise((resolve) => setTimeout(resolve, wait));
       // A part of the piece may have arrived, or only its answer was lost.
-      const now = await arrivedOf(address, headers);
+      let now: number | null | undefined;
+      while (now === undefined) {
+        const wait = pauses[failures];
+        if (!wait || upload.signal?.aborted) throw error;
+        failures += 1;
+        await new Promise((resolve) => setTimeout(resolve, wait));
+        now = await arrivedOf(address, headers).catch(() => undefined);
+      }
       if (now === null) throw error;
       offset = now;
     }
