@@ -20,6 +20,8 @@ interface OwnMeasurements {
   individualMeasurementSyncPending: boolean;
   /** The values that the first of these changes was made to. */
   measuredAfter: MeasurementValue[];
+  /** Before, a change would replace the fields and the unit that another phone has stored. */
+  hasLoaded: boolean;
 }
 
 /** The person's own body. Requests to tailors bring these values along. */
@@ -31,6 +33,7 @@ export const ownMeasurements = slice<OwnMeasurements>(
     individualMeasurementUnit: 'cm',
     individualMeasurementSyncPending: false,
     measuredAfter: [],
+    hasLoaded: false,
   }),
   [
     'individualMeasurementSetupFields',
@@ -38,6 +41,7 @@ export const ownMeasurements = slice<OwnMeasurements>(
     'individualMeasurementUnit',
     'individualMeasurementSyncPending',
     'measuredAfter',
+    'hasLoaded',
   ],
 );
 
@@ -76,11 +80,15 @@ export const ownMeasurementsLoader = loader({
   load: ({ me }) => getBrovikIndividualMeasurements(me),
   changes: ownMeasurements.of,
   take(workspace, stored) {
-    if (!stored || ownMeasurements.of(workspace).individualMeasurementSyncPending) return;
+    const { individualMeasurementSyncPending: isChanged } = ownMeasurements.of(workspace);
     ownMeasurements.change(workspace, {
-      individualMeasurementSetupFields: stored.template_fields,
-      individualMeasurements: stored.measurements,
-      individualMeasurementUnit: stored.unit,
+      hasLoaded: true,
+      ...(stored &&
+        !isChanged && {
+          individualMeasurementSetupFields: stored.template_fields,
+          individualMeasurements: stored.measurements,
+          individualMeasurementUnit: stored.unit,
+        }),
     });
   },
 });

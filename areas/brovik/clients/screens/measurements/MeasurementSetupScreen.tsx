@@ -10,7 +10,6 @@ import type { MeasurementField } from '../../../records/people/measurements';
 import { workspaceAlert } from '../../../workspace/alerts';
 import { businessForm } from '../../../workspace/business/business';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
-import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { newField } from '../../measurements/fields';
@@ -74,11 +73,6 @@ export function OwnMeasurementsScreen() {
   const workspace = useWorkspace();
   const own = useSlice(ownMeasurements, (now) => now);
   const fields = shownFields(own.individualMeasurementSetupFields);
-  const isKnown = useIsKnown(
-    [ownMeasurementsLoader],
-    own.individualMeasurements,
-    own.individualMeasurementSetupFields,
-  );
   const valueOf = (id: string) =>
     own.individualMeasurements.find((value) => value.id === id)?.value ?? '';
 
@@ -93,8 +87,8 @@ export function OwnMeasurementsScreen() {
     }));
   }
 
-  // What is typed before would replace what another phone has stored.
-  if (!isKnown) {
+  // Former versions of the app don't say whether the values that they left were loaded.
+  if (!own.hasLoaded && !own.individualMeasurements.length) {
     return (
       <WorkspacePage>
         <RecordsStatus
