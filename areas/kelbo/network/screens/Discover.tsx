@@ -143,7 +143,7 @@ function BusinessCard({ business }: { business: KelboBusiness }) {
           </Text>
         </View>
         <View style={styles.words}>
-          <Text variant="strong" numberOfLines={1}>
+          <Text variant="strong" numberOfLines={2}>
             {name}
           </Text>
           <Text variant="note" color="mutedText">
