@@ -74,7 +74,7 @@ const monthsAgo = (count: number, now: number): number => {
   return new Date(date.getFullYear(), date.getMonth() - count).getTime();
 };
 
-export function matchesDocumentPeriod(
+function matchesDocumentPeriod(
   { date }: BusinessDocument,
   period: DocumentPeriod,
   now = Date.now(),

@@ -154,7 +154,7 @@ export const orderInAudits = ({
   clientPhone,
 });
 
-export interface Assignee {
+interface Assignee {
   tailorId: string;
   tailorName: string;
 }

@@ -31,7 +31,7 @@ const serviceChargePolicyOf = (policy: Partial<BrovikServiceChargePolicy>) => ({
   fgcChargeCode: policy.fgcChargeCode ?? 'FGC',
 });
 
-export type ServiceChargePolicy = ReturnType<typeof serviceChargePolicyOf>;
+type ServiceChargePolicy = ReturnType<typeof serviceChargePolicyOf>;
 
 export interface Policies {
   financeSettings: FinanceSettings;

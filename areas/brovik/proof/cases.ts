@@ -118,7 +118,7 @@ export async function openProblemReport(
 export const resetProblemReport = (workspace: Workspace): void =>
   cases.change(workspace, { problemReport: null });
 
-export interface ProblemReport {
+interface ProblemReport {
   reason: string;
   outcome: string;
   description: string;
@@ -174,7 +174,7 @@ export async function sendDisputeCaseMessage(workspace: Workspace, caseId: strin
   reloadCase(workspace);
 }
 
-export interface CaseFile {
+interface CaseFile {
   uri: string;
   name: string;
   mimeType: string;

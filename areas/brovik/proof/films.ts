@@ -20,7 +20,7 @@ import { slice } from '../workspace/slices';
 import { tasksOf } from '../workspace/tasks';
 import type { Workspace } from '../workspace/workspace.types';
 
-export interface KeptFilm {
+interface KeptFilm {
   uri: string;
   mime: string;
   /** In bytes. */

@@ -23,7 +23,7 @@ import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { films, forgetFilm, recordFilm, storeFilm, tellFilmStatus, withFilm } from './films';
 
-export type InspectionForm = Required<BrovikReturnInspectionInput>;
+type InspectionForm = Required<BrovikReturnInspectionInput>;
 
 const emptyForm: InspectionForm = {
   packagingCondition: '',

@@ -73,7 +73,7 @@ export function termsOf(request: BrovikJobRequest): RequestTerms {
   };
 }
 
-export type BargainSide = 'tailor' | 'client';
+type BargainSide = 'tailor' | 'client';
 
 /** Who has to answer next. Null once both agree, or when it was declined. */
 function turnOf(request: BrovikJobRequest): BargainSide | null {
@@ -137,7 +137,7 @@ export function proposedTerms({ isMarket, hasFabric }: RequestTerms, fields: Typ
   };
 }
 
-export type ProposedTerms = ReturnType<typeof proposedTerms>;
+type ProposedTerms = ReturnType<typeof proposedTerms>;
 
 type Problem = [title: string, message: string];
 

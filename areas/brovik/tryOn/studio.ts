@@ -58,7 +58,7 @@ export const previewOf = (
 /** Enough to see a weave, and small enough for a slow network. In pixels. */
 const maxSide = 1024;
 
-export const imageToDataUrl = async (uri: string): Promise<string> =>
+const imageToDataUrl = async (uri: string): Promise<string> =>
   (await reducePicture(uri, maxSide, 'jpeg')).address;
 
 export async function pickTamselImage(workspace: Workspace, slot: TryOnSlot): Promise<void> {

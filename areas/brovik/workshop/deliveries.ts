@@ -7,7 +7,7 @@ import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 
-export type DeliveryMode = 'pickup' | 'delivery';
+type DeliveryMode = 'pickup' | 'delivery';
 
 export interface BrovikDeliveryRequest {
   id: string;

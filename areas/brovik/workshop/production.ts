@@ -39,7 +39,7 @@ export function boardOf(orders: readonly BrovikOrder[]): BoardColumn[] {
   return [...columns.values()];
 }
 
-export interface StaffLoad {
+interface StaffLoad {
   key: string;
   label: string;
   total: number;

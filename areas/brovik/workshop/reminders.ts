@@ -62,7 +62,7 @@ function fittingsOf(jobs: readonly BrovikOrder[], today: Day): BrovikOrder[] {
   return [...fittings, ...former].map(({ order }) => order);
 }
 
-export function remindersOf(
+function remindersOf(
   jobs: readonly BrovikOrder[],
   invoices: readonly BrovikProformaInvoice[],
   today = dayOf(),

@@ -16,7 +16,7 @@ import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 
 const emptyForm = { name: '', code: '', role: 'Tailor', phone: '' };
 
-export type BrovikStaffForm = typeof emptyForm;
+type BrovikStaffForm = typeof emptyForm;
 
 /** The people who work for the business, by name. Who was just changed comes first until they load again. */
 export const staff = slice(

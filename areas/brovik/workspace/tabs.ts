@@ -21,7 +21,7 @@ export type BrovikTabKey =
   | 'clientInvoices'
   | 'tamsel2m';
 
-export interface BrovikTab {
+interface BrovikTab {
   key: BrovikTabKey;
   label: string;
   /** The name of an icon that also exists as an outline. */

@@ -24,7 +24,7 @@ import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
 import { loadTailors, type Tailors, tailors } from './tailors';
 
-export type FindTailorSection = 'businessCard' | 'handshake' | 'following';
+type FindTailorSection = 'businessCard' | 'handshake' | 'following';
 
 /** A business that was found, or one that the client follows. */
 type FoundTailor = BrovikBusinessProfile | FollowedBusiness;

@@ -61,7 +61,7 @@ const toRecipients = (
       avatar: avatar ?? '',
     }));
 
-export async function refreshCardRecipients(workspace: Workspace): Promise<void> {
+async function refreshCardRecipients(workspace: Workspace): Promise<void> {
   const show = (recipientPhoneContacts: BrovikCardRecipient[]) =>
     cardSending.change(workspace, { recipientPhoneContacts });
   const contacts = await loadPhoneAuthoritativeContacts(workspace.me);
@@ -88,7 +88,7 @@ export function cardRecipients(workspace: Workspace): BrovikCardRecipient[] {
 const notice = (workspace: Workspace, text: string) =>
   cardSending.change(workspace, { notice: text });
 
-export function openRecipientPicker(workspace: Workspace, recipientSendMode: SendMode): void {
+function openRecipientPicker(workspace: Workspace, recipientSendMode: SendMode): void {
   cardSending.change(workspace, { recipientPickerVisible: true, recipientSendMode });
   void refreshCardRecipients(workspace).catch((error) =>
     console.warn('[BrovikManagerNative] phone contacts load failed', error),

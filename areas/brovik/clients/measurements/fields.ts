@@ -9,7 +9,7 @@ export const MEASUREMENT_CATEGORIES = [
   'Traditional',
 ];
 
-export interface BodyZone {
+interface BodyZone {
   key: string;
   label: string;
   /** Its place on a figure of 100 by 200. */

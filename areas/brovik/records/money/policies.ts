@@ -39,7 +39,7 @@ export async function getBrovikServiceChargePolicy(): Promise<BrovikServiceCharg
 }
 
 /** One of the row's policies: it has a column or stands in the metadata, under either of its names. */
-export function findPolicyIn(policy: Fields, name: string, column: string): Fields | null {
+function findPolicyIn(policy: Fields, name: string, column: string): Fields | null {
   const metadata = fieldsOf(policy.metadata);
   const places = [policy[name], policy[column], metadata[name], metadata[column]];
   return places.find(isFields) ?? null;

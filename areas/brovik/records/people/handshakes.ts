@@ -7,7 +7,7 @@ import { withAvatars } from './avatars';
 /** Requests of clients to businesses, and the cards that businesses have given to clients. */
 const table = 'brovik_business_handshakes';
 
-export type BrovikHandshakeStatus =
+type BrovikHandshakeStatus =
   | 'pending'
   | 'pending_business_acceptance'
   | 'pending_client_acceptance'

@@ -24,14 +24,14 @@ export interface MeasurementValue extends Omit<MeasurementField, 'icon'> {
 export type MeasurementUnit = 'cm' | 'inch';
 
 /** What a business measures of its clients. */
-export interface BrovikMeasurementSetup extends Fields {
+interface BrovikMeasurementSetup extends Fields {
   owner_uid: string;
   fields: MeasurementField[];
   updated_at: string;
 }
 
 /** A person's own body. */
-export interface BrovikIndividualMeasurements extends Fields {
+interface BrovikIndividualMeasurements extends Fields {
   owner_uid: string;
   unit: MeasurementUnit;
   template_fields: MeasurementField[];

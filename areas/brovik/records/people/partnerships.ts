@@ -4,9 +4,9 @@ import { mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { changeRow, listRows, saveRow } from '../mapping/rows';
 
 /** Links between two businesses, which let one give work to the other. */
-export const partnershipsTable = 'brovik_b2b_relationships';
+const partnershipsTable = 'brovik_b2b_relationships';
 
-export type BrovikB2BRelationshipStatus = 'pending' | 'active' | 'declined' | 'suspended' | 'ended';
+type BrovikB2BRelationshipStatus = 'pending' | 'active' | 'declined' | 'suspended' | 'ended';
 
 const relationship = sameNames({
   id: '',
@@ -31,7 +31,7 @@ const relationship = sameNames({
 
 export type BrovikB2BRelationship = RecordOf<typeof relationship>;
 
-export const relationshipOf = (row: Fields): BrovikB2BRelationship => mapFields(relationship, row);
+const relationshipOf = (row: Fields): BrovikB2BRelationship => mapFields(relationship, row);
 
 export async function listB2BRelationshipsForBusiness(
   businessUid: string,

@@ -80,7 +80,7 @@ function rowOf(fields: Fields): Fields {
 export const changesOfMember = (before: BrovikStaffMember, after: Fields): string[] =>
   changedFields(rowOf(before), rowOf(after), 'payload');
 
-export const upsertStaff = async (fields: Fields): Promise<BrovikStaffMember> =>
+const upsertStaff = async (fields: Fields): Promise<BrovikStaffMember> =>
   // Two businesses may both have a "T1".
   memberOf(await saveRow(table, rowOf(fields), 'business_uid,id'));
 

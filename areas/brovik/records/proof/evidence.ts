@@ -101,7 +101,7 @@ export async function insertBrovikTransactionEvidence(
 }
 
 /** The column that names the transaction. */
-export const transactionColumn = (type: TransactionType): string =>
+const transactionColumn = (type: TransactionType): string =>
   type === 'order' ? 'order_id' : 'market_agreement_id';
 
 async function findEvidence(where: Fields): Promise<BrovikTransactionEvidence | null> {

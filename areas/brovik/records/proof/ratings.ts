@@ -25,8 +25,7 @@ const rating = {
 
 export type BrovikJobRating = RecordOf<typeof rating>;
 
-export const normalizeBrovikJobRating = (answer: Fields): BrovikJobRating =>
-  mapFields(rating, answer);
+const normalizeBrovikJobRating = (answer: Fields): BrovikJobRating => mapFields(rating, answer);
 
 const ratingsIn = (answer: unknown): BrovikJobRating[] =>
   Array.isArray(answer) ? answer.filter(isFields).map(normalizeBrovikJobRating) : [];

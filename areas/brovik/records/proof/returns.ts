@@ -63,7 +63,7 @@ const brovikReturn = sameNames({
 
 export type BrovikReturn = RecordOf<typeof brovikReturn>;
 
-export const brovikReturnFromRow = (row: Fields): BrovikReturn => mapFields(brovikReturn, row);
+const brovikReturnFromRow = (row: Fields): BrovikReturn => mapFields(brovikReturn, row);
 
 /** Those in which the person gives or gets something back. */
 export async function listMyActiveBrovikReturns(

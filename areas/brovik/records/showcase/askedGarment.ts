@@ -9,7 +9,7 @@ const garment = {
 };
 
 /** A garment of the market as its seller offered it when somebody asked for it. */
-export type AskedGarment = RecordOf<typeof garment>;
+type AskedGarment = RecordOf<typeof garment>;
 
 /** What else the copy says stays in it. */
 export const askedGarmentOf = (copy: Fields): AskedGarment => ({

@@ -68,7 +68,7 @@ const item = {
 
 export type BrovikCatalogItem = RecordOf<typeof item>;
 
-export function brovikCatalogItemFromRow(row: Fields): BrovikCatalogItem {
+function brovikCatalogItemFromRow(row: Fields): BrovikCatalogItem {
   const copy = fieldsOf(row.metadata);
   return { ...copy, ...mapFields(item, row, copy) };
 }
@@ -82,7 +82,7 @@ const itemRow = {
   tags: listIn<string>('tags'),
 };
 
-export function brovikCatalogItemToRow(fields: Fields): Fields {
+function brovikCatalogItemToRow(fields: Fields): Fields {
   const row = mapFields(itemRow, fields);
   const owner = row.tailor_uid ?? '';
   const id = String(
@@ -107,7 +107,7 @@ export function brovikCatalogItemToRow(fields: Fields): Fields {
   return { ...row, id, metadata, updated_at: isoTime(metadata.updatedAt) };
 }
 
-export const upsertCatalogItem = async (fields: Fields): Promise<BrovikCatalogItem> =>
+const upsertCatalogItem = async (fields: Fields): Promise<BrovikCatalogItem> =>
   brovikCatalogItemFromRow(await saveRow(table, brovikCatalogItemToRow(fields)));
 
 export const upsertBrovikCatalogItem = (id: string, fields: Fields = {}) =>

@@ -124,7 +124,7 @@ interface ListingsWanted {
   limit?: number;
 }
 
-export interface MarketListings {
+interface MarketListings {
   listings: BrovikMarketListing[];
   /** Of all that the search finds. Above 1000 it may only say that there are more. */
   count: number;

@@ -7,11 +7,10 @@ import { addRowOnce, changeRow, listRows } from '../mapping/rows';
 import { amountIn } from '../money/formatAmount';
 
 /** Work that one business offers to another, and the rounds of their bargaining. */
-export const subletOffersTable = 'brovik_sublet_offers';
-export const subletRoundsTable = 'brovik_sublet_negotiation_rounds';
+const subletOffersTable = 'brovik_sublet_offers';
+const subletRoundsTable = 'brovik_sublet_negotiation_rounds';
 
-export type BrovikSubletOfferStatus =
-  'offered' | 'negotiating' | 'accepted' | 'declined' | 'cancelled';
+type BrovikSubletOfferStatus = 'offered' | 'negotiating' | 'accepted' | 'declined' | 'cancelled';
 
 const round = sameNames({
   id: '',
@@ -24,7 +23,7 @@ const round = sameNames({
   createdAt: null,
 });
 
-export type BrovikSubletNegotiationRound = RecordOf<typeof round>;
+type BrovikSubletNegotiationRound = RecordOf<typeof round>;
 
 /** What an offer says, and the sublet that comes of it. */
 export const subletTerms = {
@@ -72,7 +71,7 @@ export type BrovikSubletOffer = RecordOf<typeof offer> & {
   rounds: BrovikSubletNegotiationRound[];
 };
 
-export const subletOfferOf = (row: Fields, rounds: Fields[] = []): BrovikSubletOffer => ({
+const subletOfferOf = (row: Fields, rounds: Fields[] = []): BrovikSubletOffer => ({
   ...mapFields(offer, row),
   rounds: rounds.map((each) => mapFields(round, each)),
 });

@@ -6,8 +6,8 @@ import { addRowOnce, changeRow, listRows } from '../mapping/rows';
 import { subletTerms } from './subletOffers';
 
 /** Work that another business does. The server makes a sublet of each accepted offer. */
-export const subletsTable = 'brovik_sublets';
-export const subletProgressTable = 'brovik_sublet_progress';
+const subletsTable = 'brovik_sublets';
+const subletProgressTable = 'brovik_sublet_progress';
 const auditTable = 'brovik_sublet_audit_events';
 const noticesTable = 'brovik_sublet_notifications';
 
@@ -60,8 +60,7 @@ const progressEntry = sameNames({
 });
 
 export type BrovikSubletProgressEntry = RecordOf<typeof progressEntry>;
-export const progressEntryOf = (row: Fields): BrovikSubletProgressEntry =>
-  mapFields(progressEntry, row);
+const progressEntryOf = (row: Fields): BrovikSubletProgressEntry => mapFields(progressEntry, row);
 
 const auditEvent = {
   ...sameNames({

@@ -27,7 +27,7 @@ export interface BrovikNotification extends Required<NotificationInput> {
   readAt?: number;
 }
 
-export interface BrovikNotificationDelivery
+interface BrovikNotificationDelivery
   extends Omit<BrovikNotification, 'priority' | 'read' | 'readAt'> {
   notificationId: string;
 }
