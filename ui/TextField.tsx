@@ -16,6 +16,9 @@ export interface TextFieldProps extends TextInputProps {
   ref?: Ref<TextInput>;
 }
 
+/** The server refuses longer texts, which may be after somebody has gone on without a network. */
+const longestText = 20_000;
+
 export function TextField({
   label,
   hidesLabel = false,
@@ -44,6 +47,7 @@ export function TextField({
         {left}
         <TextInput
           accessibilityLabel={label}
+          maxLength={others.multiline ? longestText : undefined}
           placeholderTextColor={colors.mutedText}
           selectionColor={colors.accent}
           style={[
