@@ -51,8 +51,8 @@ function openBuyerInterest(workspace: Workspace, { id }: BrovikJobRequest): void
 }
 
 /** "tailor proposed" */
-const stateOf = ({ negotiationStatus, status }: BrovikJobRequest): string =>
-  inWords(negotiationStatus || status);
+const stateOf = ({ workflowStage, negotiationStatus, status }: BrovikJobRequest): string =>
+  workflowStage === 'rejected' ? 'declined' : inWords(negotiationStatus || status);
 
 /** Who asks for the seller's garments. */
 export function BuyerInterest() {

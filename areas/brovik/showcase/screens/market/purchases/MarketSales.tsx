@@ -4,6 +4,9 @@ import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { MessageButton } from '../../../../clients/screens/MessageButton';
+import { OrderInvoice } from '../../../../money/screens/OrderInvoice';
+import { orders } from '../../../../orders/orders';
+import { refundFacts } from '../../../../orders/screens/refundFacts';
 import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
 import { BusinessCase } from '../../../../proof/screens/BusinessCase';
 import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
@@ -68,9 +71,11 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
   const request = useSlice(jobRequests, (now) =>
     now.jobRequests.find((each) => each.id === sale.requestId),
   );
+  const order = useSlice(orders, (now) => now.orders.find((each) => each.marketAgreementId === id));
   const facts = [
     ...(request ? [{ label: 'Buyer', value: clientNameOf(request) }] : []),
     { label: deliveryOf(sale), value: sale.deliveryAddress || 'At your shop' },
+    ...(order ? refundFacts(order) : []),
   ];
   const next = nextFulfilment(sale);
   const isProved = isPackingProved(workspace, sale);
@@ -81,6 +86,7 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
       <MessageButton
         partner={{ uid: sale.buyerUid, name: request ? clientNameOf(request) : 'the buyer' }}
       />
+      {order && fulfilmentStatus === 'awaiting_payment' && <OrderInvoice order={order} />}
       {packagingEvidenceId && (
         <Note
           isDone
