@@ -20,7 +20,7 @@ const standIns = {
     'location/position',
     'media/fileHandOver',
     'media/imageLibrary',
-    'media/plainPicture',
+    'media/pngPicture',
     'media/player',
     'media/reducePicture',
     'network/byteUpload',

@@ -7,7 +7,7 @@ import {
   imageTypes,
   mostImageBytes,
 } from '@/contract/cards/records';
-import { pngOf } from '@/platform/media/plainPicture';
+import { pngOf } from '@/platform/media/pngPicture';
 import { files } from '@/platform/storage/files';
 import { askCards } from './transport';
 
