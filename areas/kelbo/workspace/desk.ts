@@ -119,7 +119,11 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
   /** Shows what others have done since. Without a connection, all stays as it was. */
   async function follow(): Promise<void> {
     const { isLoading, failures } = store.getState();
-    if (isLoading || failures.length > 0) return;
+    if (isLoading) return;
+    if (failures.length > 0) {
+      await load();
+      return;
+    }
     const isCurrent = beginLoad();
     let isRefused = false;
     const loadQuietly = (name: SectionName) =>
