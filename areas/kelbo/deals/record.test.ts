@@ -66,6 +66,15 @@ test('the last record stays when a read fails, but not when it is out of date', 
   expect(record.store.getState()).toMatchObject({ value: null, message: 'Changed.' });
 });
 
+test('the result of a step shows until others have done something', async () => {
+  const record = await opened(reads('first', 'offered', 'offered', 'accepted'));
+  await record.send(['offer'], async () => {}, 'Sent.');
+  await record.follow();
+  expect(record.store.getState()).toMatchObject({ value: 'offered', message: 'Sent.' });
+  await record.follow();
+  expect(record.store.getState()).toMatchObject({ value: 'accepted', message: '' });
+});
+
 test('nobody goes on from a draft that another one has replaced', async () => {
   const record = await opened(reads('first', new OutdatedRecord('Changed.')), true);
   expect(await record.change(() => Promise.reject(new PlainFailure('Old.')))).toBe(null);

@@ -76,7 +76,11 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
     async follow(): Promise<void> {
       const before = store.getState();
       const value = await load().catch(() => null);
-      if (value !== null && store.getState() === before) store.setState({ value });
+      if (value === null || store.getState() !== before) return;
+      // What was said of the person's last step is no longer the newest.
+      if (JSON.stringify(value) !== JSON.stringify(before.value)) {
+        store.setState({ value, message: '' });
+      }
     },
 
     /**
