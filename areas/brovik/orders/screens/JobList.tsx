@@ -10,6 +10,7 @@ import { usePull } from '@/ui/usePull';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useListPlace } from '../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
@@ -23,10 +24,13 @@ export function JobList() {
   const all = useSlice(orders, (now) => now.orders);
   const pull = usePull(workspace.refresh);
 
-  const open = (order: BrovikOrder) =>
-    order.status === 'draft'
-      ? continueDraft(workspace, order)
-      : frame.change(workspace, { orderDetail: order.id });
+  const { initialScrollIndex, keepPlace } = useListPlace(all);
+
+  function open(order: BrovikOrder) {
+    if (order.status === 'draft') return continueDraft(workspace, order);
+    keepPlace(order.id);
+    frame.change(workspace, { orderDetail: order.id });
+  }
 
   const status = (
     <RecordsStatus
@@ -43,6 +47,7 @@ export function JobList() {
   return (
     <SteadyList
       data={all}
+      initialScrollIndex={initialScrollIndex}
       keyExtractor={({ id }) => id}
       renderItem={({ item, index }) => (
         <JobRow

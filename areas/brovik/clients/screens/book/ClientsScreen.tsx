@@ -15,6 +15,7 @@ import { frame } from '../../../workspace/frame';
 import { Figures } from '../../../workspace/screens/Figures';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../../workspace/screens/useIsKnown';
+import { useListPlace } from '../../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { clientBook, clientBookLoader } from '../../book/clientBook';
 import { clientForm, openNewClient } from '../../book/clientForm';
@@ -47,6 +48,7 @@ function People() {
   const isKnown = useIsKnown([clientBookLoader, linkedBusinessesLoader], people);
   const showsColleagues = filter === 'Colleagues';
   const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
+  const { initialScrollIndex, keepPlace } = useListPlace(shown);
   const jobs = new Map<string, number>();
   for (const { type, clientId } of records) {
     if (type === 'Order' && clientId) jobs.set(clientId, (jobs.get(clientId) ?? 0) + 1);
@@ -106,6 +108,7 @@ function People() {
   return (
     <SteadyList
       data={shown}
+      initialScrollIndex={initialScrollIndex}
       keyExtractor={({ id }) => id}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dragDismissal}
@@ -126,7 +129,10 @@ function People() {
           person={item}
           jobs={jobs.get(item.id) ?? 0}
           hasLine={index > 0}
-          onOpen={() => frame.change(workspace, { clientDetail: item.id })}
+          onOpen={() => {
+            keepPlace(item.id);
+            frame.change(workspace, { clientDetail: item.id });
+          }}
         />
       )}
       contentContainerStyle={styles.content}
