@@ -166,7 +166,7 @@ function RequestForm() {
       />
       <Button
         label={isPickup ? 'Schedule Pickup' : 'Create DeliveryModule Request'}
-        disabled={!order || !feeIn(form)}
+        disabled={!order || feeIn(form) === null}
         onPress={create}
       />
     </Card>
