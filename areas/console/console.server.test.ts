@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { type Person, runDevAction } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
 import type { DocumentRow } from './liveList';
@@ -40,6 +41,13 @@ test('an action is recorded once it has succeeded, and leaves no trace if it is 
       metadata: { caseType: found.caseType },
     },
   ]);
+
+  const [open] = await rowsOf(desk, 'commander_investigations');
+  await losingAnswers(/commander_investigations/, () =>
+    runGovernanceAction(page, 'resolveMobileInvestigation', open as DocumentRow),
+  );
+  const recorded = (await rowsOf(desk, 'admin_audit_logs')).map(({ action }) => action).sort();
+  expect(recorded).toEqual(['mobile_case_closed', 'mobile_investigation_resolved']);
 });
 
 test('only the person who logs in can confirm it, and only once', async () => {

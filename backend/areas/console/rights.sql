@@ -22,9 +22,23 @@ language sql immutable as $$
   end
 $$;
 
+-- Records a decision together with it, as phones that miss its answer never do. The others add an entry that
+-- says more, which takes the place of this one.
+create function note_decision(actor uuid, action text, target_type text, target_id text) returns void
+language sql security definer set search_path = public as $$
+  insert into admin_audit_logs (id, "actorUid", action, "targetType", "targetId", summary, "createdAt", metadata)
+  values (
+    gen_random_uuid(), actor, note_decision.action, target_type, target_id, '', iso_now(), '{"isNote": true}'
+  )
+$$;
+
 create function stamp_audit_entry() returns trigger
-language plpgsql as $$
+language plpgsql security definer set search_path = public as $$
 begin
+  delete from admin_audit_logs
+  where "targetType" = new."targetType" and "targetId" = new."targetId" and action = new.action
+    and "actorUid" = new."actorUid" and metadata ? 'isNote';
+  new.metadata := new.metadata - 'isNote';
   new."createdAt" := iso_now();
   new.updated_at := now();
   return new;
@@ -42,14 +56,17 @@ language sql stable security definer set search_path = public as $$
   select coalesce(nullif(trim(display_name), ''), 'Commander') from ov_users where id = session_user_id()
 $$;
 
--- Of what a phone sends, only the decision counts, which is one of the arguments: who has made it, and
--- when, the server writes.
+-- Of what a phone sends, only the decision counts, which is one of the arguments after the first: who has
+-- made it, and when, the server writes. With the first argument, it names the action in the audit.
 create function sign_decision() returns trigger
 language plpgsql as $$
 begin
-  if new.status = any (tg_argv) is not true then
+  if new.status = any (tg_argv[1:]) is not true then
     raise exception 'This can''t be decided here.' using errcode = '42501';
   end if;
+  perform note_decision(
+    session_user_id(), tg_argv[0] || '_' || new.status, rtrim(tg_table_name, 's'), old.id
+  );
   return jsonb_populate_record(old, jsonb_build_object(
     'status', new.status,
     new.status || 'ByUid', session_user_id(),
@@ -117,35 +134,35 @@ create policy "staff answer them once" on admin_login_requests
     "staffUid" = (select session_user_id())::text and status in ('approved', 'rejected')
   );
 create trigger sign_decision before update on admin_login_requests
-  for each row when (is_written_by_phone()) execute function sign_decision('approved', 'rejected');
+  for each row when (is_written_by_phone()) execute function sign_decision('admin_login', 'approved', 'rejected');
 
 create policy "staff see workflows" on commander_approval_workflows
   for select using ((select is_on_staff()));
 create policy "chiefs decide workflows" on commander_approval_workflows
   for update using ((select has_staff_role('super_admin')));
 create trigger sign_decision before update on commander_approval_workflows
-  for each row when (is_written_by_phone()) execute function sign_decision('approved', 'rejected');
+  for each row when (is_written_by_phone()) execute function sign_decision('mobile_workflow', 'approved', 'rejected');
 
 create policy "staff see cases" on commander_cases
   for select using ((select is_on_staff()));
 create policy "support closes cases" on commander_cases
   for update using ((select has_staff_role('super_admin', 'support_admin')));
 create trigger sign_decision before update on commander_cases
-  for each row when (is_written_by_phone()) execute function sign_decision('closed');
+  for each row when (is_written_by_phone()) execute function sign_decision('mobile_case', 'closed');
 
 create policy "staff see investigations" on commander_investigations
   for select using ((select is_on_staff()));
 create policy "support resolves investigations" on commander_investigations
   for update using ((select has_staff_role('super_admin', 'support_admin')));
 create trigger sign_decision before update on commander_investigations
-  for each row when (is_written_by_phone()) execute function sign_decision('resolved');
+  for each row when (is_written_by_phone()) execute function sign_decision('mobile_investigation', 'resolved');
 
 create policy "staff see notices" on governance_notifications
   for select using ((select is_on_staff()));
 create policy "chiefs archive notices" on governance_notifications
   for update using ((select has_staff_role('super_admin')));
 create trigger sign_decision before update on governance_notifications
-  for each row when (is_written_by_phone()) execute function sign_decision('archived');
+  for each row when (is_written_by_phone()) execute function sign_decision('mobile_notification', 'archived');
 
 create policy "staff see exports" on commander_export_requests
   for select using ((select is_on_staff()));
@@ -156,7 +173,7 @@ create policy "and complete exports" on commander_export_requests
 create trigger sign_request before insert on commander_export_requests
   for each row when (is_written_by_phone()) execute function sign_request();
 create trigger sign_decision before update on commander_export_requests
-  for each row when (is_written_by_phone()) execute function sign_decision('completed');
+  for each row when (is_written_by_phone()) execute function sign_decision('mobile_export', 'completed');
 
 create policy "auditors read the web console's audit log" on commander_audit_logs
   for select using ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));

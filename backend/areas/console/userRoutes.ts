@@ -51,9 +51,12 @@ export function answerUserLookup(answer: Answer, { database }: Backend): void {
   answer(revokeUserDevice, async ({ id, deviceId }, { me }) => {
     await requireRole(database, me, ...revokers);
     const [revoked] = await database.query(
-      `update ov_devices set revoked_at = now(), push_token = null
-       where user_id = $1 and device_id = $2 and revoked_at is null returning device_id`,
-      [id, deviceId],
+      `with revoked as (
+         update ov_devices set revoked_at = now(), push_token = null
+         where user_id = $1 and device_id = $2 and revoked_at is null returning device_id
+       )
+       select note_decision($3, 'user_device_revoked', 'user_device', device_id) from revoked`,
+      [id, deviceId, me],
     );
     if (!revoked) throw new Refusal(404, 'no_device', 'This device is not active any more.');
   });

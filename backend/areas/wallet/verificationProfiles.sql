@@ -106,6 +106,9 @@ begin
   set is_approved = new."commandCenterStatus" = 'approved',
     is_refused = new."commandCenterStatus" <> 'approved'
   where id = old."latestAccountId";
+  perform note_decision(
+    session_user_id(), 'verification_' || new."commandCenterStatus", 'wallet_verification_profile', old.id::text
+  );
   -- The person's phone follows the wallet, which says whether they can withdraw.
   update cofra_wallets set balance = balance where user_id = new.id;
   perform tell_decision(

@@ -141,6 +141,12 @@ begin
       else jsonb_build_object('reviewNote', p_reason)
     end
   where id = p_request_id;
+  perform note_decision(
+    p_actor_uid,
+    case next_status when 'settled' then 'settlement_processed' else 'payout_' || next_status end,
+    'wallet_payout_request',
+    p_request_id::text
+  );
   -- The person's phone follows the wallet, and loads the history again.
   update cofra_wallets set balance = balance where user_id = request.uid;
   perform tell_decision(
