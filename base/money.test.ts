@@ -74,7 +74,8 @@ test('decimals of a table become kobo and back, without the faults of floating p
   for (const unreadable of ['', 'x', NaN, 1e21])
     expect(() => moneyOf(unreadable)).toThrow(RangeError);
   // Shown, they must not keep a phone from everything else on the screen.
-  expect(['1250.5', null, 1e17, Infinity].map(formatAmount)).toEqual(['₦1,250.50', '₦0', '—', '—']);
+  const shown = ['1250.5', null, 1e17, Infinity].map((amount) => formatAmount(amount));
+  expect(shown).toEqual(['₦1,250.50', '₦0', '—', '—']);
 });
 
 test('a share is rounded once, and nothing of the whole is lost', () => {

@@ -93,10 +93,10 @@ export const formatWithCode = (money: Money): string => written(`${money.currenc
 export const formatMoney = (money: Money): string =>
   money.currency === 'NGN' ? written('₦', money).replace(/\.00$/, '') : formatWithCode(money);
 
-/** The same from naira, as somebody may have written them. "—" stands for what can't be an amount. */
-export function formatAmount(naira: unknown): string {
+/** The same from a decimal, as somebody may have written it. "—" stands for what can't be an amount. */
+export function formatAmount(amount: unknown, currency = 'NGN', format = formatMoney): string {
   try {
-    return formatMoney(moneyOf(Number(naira) || 0));
+    return format(moneyOf(Number(amount) || 0, currency));
   } catch {
     return '—';
   }

@@ -1,5 +1,4 @@
-import { numberOf } from '@/base/fields';
-import { formatWithCode, moneyOf } from '@/base/money';
+import { formatAmount, formatWithCode } from '@/base/money';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { isMarketPurchase } from '../requests/terms';
 
@@ -8,7 +7,7 @@ export function formatMoney(amount: unknown, currencyCode: unknown = 'NGN'): str
   const code = String(currencyCode ?? '')
     .trim()
     .toUpperCase();
-  const text = formatWithCode(moneyOf(numberOf(amount), code || 'NGN'));
+  const text = formatAmount(amount, code || 'NGN', formatWithCode);
   return code && code !== 'NGN' ? text : text.replace('NGN\u00a0', code && '₦');
 }
 
