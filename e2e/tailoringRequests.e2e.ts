@@ -141,5 +141,8 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   await see(tailor, 'Save Order');
   await untilFilled(tailor.getByLabel('Agreed Total'), '50,000');
   await untilFilled(tailor.getByLabel('Fabric Cost'), '36,000');
+  // The client's garment stays in the form.
+  await untilFilled(tailor.getByPlaceholder('Search garment'), 'Owambe kaftan');
+  await tailor.getByRole('button', { name: 'Clear search' }).waitFor({ state: 'detached' });
   await picture(tailor, 'order-form');
 });

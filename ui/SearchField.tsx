@@ -22,6 +22,7 @@ export function SearchField({
   style,
   busy = false,
   clearLabel = 'Clear search',
+  editable = true,
   ...others
 }: SearchFieldProps) {
   const colors = useColors();
@@ -40,10 +41,11 @@ export function SearchField({
         placeholderTextColor={colors.mutedText}
         returnKeyType="search"
         selectionColor={colors.accent}
-        style={[styles.input, { color: colors.text }, style]}
+        editable={editable}
+        style={[styles.input, { color: editable ? colors.text : colors.mutedText }, style]}
         {...others}
       />
-      {others.value !== '' && (
+      {editable && others.value !== '' && (
         <IconButton
           icon="close-circle"
           label={clearLabel}
