@@ -20,6 +20,7 @@ interface SegmentsProps<Value extends string> {
   segments: Segment<Value>[];
   selected: Value;
   onSelect: (value: Value) => void;
+  disabled?: boolean;
   /** What "Yes" and "No" answer, for screen readers. */
   question?: string;
 }
@@ -30,20 +31,25 @@ export function Segments<Value extends string>({
   selected,
   onSelect,
   question,
+  disabled = false,
 }: SegmentsProps<Value>) {
   const colors = useColors();
   const { fontScale, width } = useWindowDimensions();
   const isTight = width / fontScale <= 360 || segments.length > 3;
   const bar = [styles.bar, { backgroundColor: colors.surface }];
+  const [chosen, other] = disabled
+    ? (['mutedText', 'disabledText'] as const)
+    : (['text', 'mutedText'] as const);
   const tabs = segments.map(({ value, label, icon, count = 0, isNew }) => {
     const isSelected = value === selected;
-    const color = isSelected ? 'text' : 'mutedText';
+    const color = isSelected ? chosen : other;
     return (
       <Touchable
         key={value}
         accessibilityRole="tab"
         accessibilityLabel={question && `${question}: ${label}`}
         aria-selected={isSelected}
+        disabled={disabled}
         hitSlop={3}
         onPress={() => onSelect(value)}
         style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}

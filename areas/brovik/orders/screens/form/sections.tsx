@@ -110,12 +110,14 @@ function Garment() {
         <YesNo
           label="Embroidery"
           value={form.embroidery}
-          onChange={(embroidery) => isLocked || edit({ embroidery })}
+          disabled={isLocked}
+          onChange={(embroidery) => edit({ embroidery })}
         />
         <YesNo
           label="Lining"
           value={form.lining}
-          onChange={(lining) => isLocked || edit({ lining })}
+          disabled={isLocked}
+          onChange={(lining) => edit({ lining })}
         />
       </View>
     </FormSection>
@@ -125,10 +127,11 @@ function Garment() {
 interface YesNoProps {
   label: string;
   value: boolean;
+  disabled: boolean;
   onChange: (value: boolean) => void;
 }
 
-const YesNo = ({ label, value, onChange }: YesNoProps) => (
+const YesNo = ({ label, value, disabled, onChange }: YesNoProps) => (
   <View style={styles.answer}>
     <FieldLabel label={label} />
     <Segments
@@ -138,6 +141,7 @@ const YesNo = ({ label, value, onChange }: YesNoProps) => (
         { value: 'no', label: 'No' },
       ]}
       selected={value ? 'yes' : 'no'}
+      disabled={disabled}
       onSelect={(answer) => onChange(answer === 'yes')}
     />
   </View>
@@ -165,8 +169,9 @@ function Fabric() {
           { value: 'tailor', label: 'Tailor sources' },
         ]}
         selected={form.fabricSource}
+        disabled={isLocked}
         onSelect={(fabricSource) =>
-          isLocked || edit({ fabricSource, ...(fabricSource === 'client' && { fabricCost: '' }) })
+          edit({ fabricSource, ...(fabricSource === 'client' && { fabricCost: '' }) })
         }
       />
       <FabricField
@@ -305,7 +310,8 @@ function Delivery() {
           { value: 'delivery', label: 'Delivery' },
         ]}
         selected={form.deliveryMethod}
-        onSelect={(deliveryMethod) => isLocked || edit({ deliveryMethod })}
+        disabled={isLocked}
+        onSelect={(deliveryMethod) => edit({ deliveryMethod })}
       />
     </FormSection>
   );
