@@ -65,17 +65,14 @@ export function resolveProformaClient(
 const clientOf = (workspace: Workspace, invoice: BrovikProformaInvoice) =>
   resolveProformaClient(invoice, clientBook.of(workspace).clients);
 
-const numberOfInvoice = ({ piNo, id }: BrovikProformaInvoice) => piNo || id;
-
 /** For other apps, where nothing but words arrives. */
 export function buildProformaShareText(workspace: Workspace, invoice: BrovikProformaInvoice) {
   const { businessName } = business.of(workspace);
-  const order = invoice.orderSerialNo || '—';
   return [
     businessName || invoice.businessName || 'Orvanta Brovik Manager',
-    `PROFORMA INVOICE: ${numberOfInvoice(invoice) || 'PI'}`,
+    `PROFORMA INVOICE: ${invoice.piNo}`,
     `Client: ${invoice.clientName || 'Client'}`,
-    `Order: ${order}`,
+    `Order: ${invoice.orderSerialNo || '—'}`,
     ...chargesOf(invoice).map(({ label, amount }) => `${label}: ${formatAmount(amount)}`),
     `Amount Due: ${formatAmount(invoice.totalAmount)}`,
     `Deposit: ${formatAmount(invoice.depositPaid)}`,
@@ -145,7 +142,7 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
   if (!receivableId) throw new Error('PI could not be registered in the client Cofra.');
   showProforma(workspace, registered);
 
-  const number = numberOfInvoice(registered);
+  const number = registered.piNo;
   const from = registered.businessName || business.of(workspace).businessName || 'Business';
   const text = `${from} sent you Proforma Invoice ${number}.`;
   const isPaid = registered.balance <= 0;

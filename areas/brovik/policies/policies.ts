@@ -8,27 +8,28 @@ import {
   getBrovikServiceChargePolicy,
   marketPolicyOf,
   policiesTable,
+  serviceChargeOf,
 } from '../records/money/policies';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
-const serviceChargePolicyOf = (policy: Partial<BrovikServiceChargePolicy>) => ({
+const serviceChargePolicyOf = (policy: BrovikServiceChargePolicy) => ({
   /** Of the labour. No order of a client from Orvanta can do without it. */
-  percent: policy.vanticPercent ?? 0,
-  basis: policy.vanticBasis ?? 'service_subtotal',
-  payer: policy.vanticPayer ?? 'client',
-  label: policy.vanticLabel ?? 'Brovik Manager Service Charge',
-  chargeCode: policy.vanticChargeCode ?? 'VANTIC',
-  serviceCode: policy.serviceCode ?? 'brovik_manager',
-  policyVersion: policy.policyVersion ?? 0,
+  percent: policy.vanticPercent,
+  basis: policy.vanticBasis,
+  payer: policy.vanticPayer,
+  label: policy.vanticLabel,
+  chargeCode: policy.vanticChargeCode,
+  serviceCode: policy.serviceCode,
+  policyVersion: policy.policyVersion,
   source: 'brovik_policies/default',
   /** Of the fabric, where the tailor finds it. */
-  fgcEnabled: policy.fgcEnabled ?? true,
-  fgcPercent: policy.fgcPercent ?? 0,
-  fgcBasis: policy.fgcBasis ?? 'tailor_sourced_fabric',
-  fgcPayer: policy.fgcPayer ?? 'client',
-  fgcChargeCode: policy.fgcChargeCode ?? 'FGC',
+  fgcEnabled: policy.fgcEnabled,
+  fgcPercent: policy.fgcPercent,
+  fgcBasis: policy.fgcBasis,
+  fgcPayer: policy.fgcPayer,
+  fgcChargeCode: policy.fgcChargeCode,
 });
 
 type ServiceChargePolicy = ReturnType<typeof serviceChargePolicyOf>;
@@ -48,8 +49,8 @@ export const policies = slice<Policies>(
   'policies',
   () => ({
     financeSettings: { currency: 'NGN', vatPercent: '0', source: 'defaults' },
-    serviceChargePolicy: serviceChargePolicyOf({}),
-    marketPolicy: marketPolicyOf(null),
+    serviceChargePolicy: serviceChargePolicyOf(serviceChargeOf({ fgc_enabled: true })),
+    marketPolicy: marketPolicyOf(),
     disputeReturnPolicy: null,
   }),
   ['financeSettings', 'serviceChargePolicy', 'marketPolicy', 'disputeReturnPolicy'],

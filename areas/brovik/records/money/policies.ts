@@ -28,6 +28,9 @@ const serviceCharge = {
 
 export type BrovikServiceChargePolicy = RecordOf<typeof serviceCharge>;
 
+export const serviceChargeOf = (row: Fields): BrovikServiceChargePolicy =>
+  mapFields(serviceCharge, row);
+
 /** Null if nothing is laid down. A row without a service charge is a mistake, and an error. */
 export async function getBrovikServiceChargePolicy(): Promise<BrovikServiceChargePolicy | null> {
   const row = await findRow(policiesTable, { where: { id: 'default' } });
@@ -35,22 +38,16 @@ export async function getBrovikServiceChargePolicy(): Promise<BrovikServiceCharg
   if (!(Number(row.vantic_percent) > 0)) {
     throw new Error('Authoritative CC-BM Vantic Percent must be greater than zero');
   }
-  return { ...fieldsOf(row.metadata), ...row, ...mapFields(serviceCharge, row) };
-}
-
-/** One of the row's policies: it has a column or stands in the metadata, under either of its names. */
-function findPolicyIn(policy: Fields, name: string, column: string): Fields | null {
-  const metadata = fieldsOf(policy.metadata);
-  const places = [policy[name], policy[column], metadata[name], metadata[column]];
-  return places.find(isFields) ?? null;
+  return { ...fieldsOf(row.metadata), ...row, ...serviceChargeOf(row) };
 }
 
 /** The others stand in the same row. Whoever reads several hands it over. */
 type Stored = ReturnType<typeof getBrovikServiceChargePolicy>;
 
+/** One of them has a column, or stands in the metadata, under either of its names. */
 async function readPolicy(stored: Stored, name: string, column: string) {
-  const row = await stored;
-  return row && { found: findPolicyIn(row, name, column), rowVersion: row.policyVersion };
+  const row: (Fields & BrovikServiceChargePolicy) | null = await stored;
+  return row && { found: [row[name], row[column]].find(isFields), rowVersion: row.policyVersion };
 }
 
 const market = {
@@ -73,7 +70,7 @@ const market = {
 export type BrovikMarketPolicy = RecordOf<typeof market> & { metadata?: Fields };
 
 /** Without a policy nothing is charged, and it counts as not configured. */
-export const marketPolicyOf = (policy: Fields | null, rowVersion = 0): BrovikMarketPolicy => ({
+export const marketPolicyOf = (policy?: Fields, rowVersion = 0): BrovikMarketPolicy => ({
   ...mapFields(market, policy ?? { enabled: false }, { policyVersion: rowVersion }),
   ...(policy && { metadata: policy }),
 });

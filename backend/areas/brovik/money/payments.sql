@@ -20,8 +20,7 @@ begin
     'NOT-CF-' || (payment ->> 'id'), invoice.tailor_uid, invoice.tailor_uid, 'cofra_payment_received',
     'Cofra Payment Received',
     format(
-      'Payment of ₦%s received for %s.',
-      to_char((payment ->> 'amount')::numeric, 'FM999,999,999,990.00'), invoice.serial_no
+      'Payment of %s received for %s.', in_words(kobo((payment ->> 'amount')::numeric)), invoice.serial_no
     ),
     invoice.id, 'high', floor(extract(epoch from now()) * 1000)
   )
