@@ -1,4 +1,5 @@
 import { isSame, numberOf } from '@/base/fields';
+import { typedAmount } from '../../records/money/formatAmount';
 import type { BrovikMarketListing } from '../../records/showcase/market';
 import { giveUpPictures } from '../../workspace/pictures';
 import { slice } from '../../workspace/slices';
@@ -199,8 +200,8 @@ export function startOver(workspace: Workspace): void {
   else openNewListing(workspace);
 }
 
-/** An amount to edit. Zero stands for none. */
-const amountIn = (amount: number | null | undefined) => String(numberOf(amount) || '');
+/** Zero stands for none. */
+const editedAmount = (amount: number | null | undefined) => typedAmount(numberOf(amount) || null);
 
 /** The form as it is opened for a stored listing. */
 export const formOf = (listing: BrovikMarketListing): MarketListingFormState => {
@@ -223,10 +224,10 @@ export const formOf = (listing: BrovikMarketListing): MarketListingFormState => 
     description: listing.description,
     inspectionNote: listing.inspectionNote,
     listingStatus: listing.status === 'paused' ? 'paused' : 'live',
-    askingPrice: amountIn(listing.askingPrice),
+    askingPrice: editedAmount(listing.askingPrice),
     pricingMode: isFixedPrice(listing) ? 'fixed' : 'bargainable',
-    minimumPrice: amountIn(listing.minimumAcceptablePrice),
-    autoDeclineBelow: amountIn(listing.autoDeclineBelow),
+    minimumPrice: editedAmount(listing.minimumAcceptablePrice),
+    autoDeclineBelow: editedAmount(listing.autoDeclineBelow),
     media: listing.media as unknown as MarketListingMedia[],
   };
 };
