@@ -29,12 +29,13 @@ test.each([
 test('a business that the book holds is listed once, and found by its shop id', () => {
   const book = [
     person('1', { name: 'Ada', uid: 'ada', type: 'Colleague' }),
-    person('2', { name: 'Bola', phone: '+2348035550117' }),
+    person('2', { name: 'Bọ́lá', phone: '+2348035550117' }),
   ];
   const people = peopleOf(book, [linked('ada', 'SHOP-ADA-0001'), linked('cyn', 'SHOP-CYN-0002')]);
   expect(people.map(({ id }) => id)).toEqual(['1', '2', 'link-cyn']);
   expect(people.map(isColleague)).toEqual([true, false, true]);
   expect(findPeople(people, 'cyn-0').map(({ id }) => id)).toEqual(['link-cyn']);
+  expect(findPeople(people, 'bola').map(({ id }) => id)).toEqual(['2']);
   expect(findPeople(people, '0803555').map(({ id }) => id)).toEqual(['2']);
 });
 

@@ -1,4 +1,5 @@
 import { textOf } from '@/base/fields';
+import { plainLetters } from '@/base/plainLetters';
 import { libraryAddress } from '@/server/storageDownloads';
 import {
   type BrovikGlobalFabric,
@@ -74,14 +75,14 @@ export const libraryLoaders = {
 };
 
 const contains = (words: readonly (string | null)[], search: string) =>
-  words.filter(Boolean).join(' ').toLowerCase().includes(search);
+  plainLetters(words.filter(Boolean).join(' ')).includes(search);
 
 /** All whose words contain the text, in the library's order. */
 export function matchingGarments(
   garments: readonly BrovikGlobalGarment[],
   text: string,
 ): readonly BrovikGlobalGarment[] {
-  const search = text.trim().toLowerCase();
+  const search = plainLetters(text.trim());
   if (!search) return garments;
   return garments.filter((garment) => {
     const { name, slug, category, description, gender, region, country, culture } = garment;
@@ -99,7 +100,7 @@ export function matchingFabrics(
   fabrics: readonly BrovikGlobalFabric[],
   text: string,
 ): readonly BrovikGlobalFabric[] {
-  const search = text.trim().toLowerCase();
+  const search = plainLetters(text.trim());
   return fabrics
     .filter(({ name, slug, aliases, searchTerms }) =>
       contains([name, slug, ...aliases, ...searchTerms], search),

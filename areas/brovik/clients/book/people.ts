@@ -1,3 +1,4 @@
+import { plainLetters } from '@/base/plainLetters';
 import type { BrovikClient } from '../../records/people/clients';
 import type { BrovikColleagueEntry } from './colleagues';
 
@@ -35,12 +36,12 @@ export function findPeople<Found extends Person>(
   people: readonly Found[],
   search: string,
 ): Found[] {
-  const wanted = search.toLowerCase();
+  const wanted = plainLetters(search);
   // Stored numbers have the country's code in place of the 0 that people dial.
   const number = search.replace(/^0(?=\d)/, '');
   return people.filter(
     (person) =>
-      person.fullName.toLowerCase().includes(wanted) ||
+      plainLetters(person.fullName).includes(wanted) ||
       person.phone.includes(number) ||
       shopIdOf(person).toLowerCase().includes(wanted),
   );
