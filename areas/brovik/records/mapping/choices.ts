@@ -52,8 +52,11 @@ export const filled = firstWhich(Boolean);
 /** The first value that is there at all: zero, false and "" count. */
 export const given = firstWhich((value) => value !== undefined && value !== null);
 
+/** Without gaps: one in a row of somebody else must not keep the others from being shown. */
 export const listIn = <Item = Fields>(...names: string[]): Choice<Item[]> =>
-  firstWhich(Array.isArray)<Item[]>(...names).or<Item[]>([]);
+  firstWhich(Array.isArray)<(Item | null)[]>(...names).change((items) =>
+    (items ?? []).filter((item) => item !== null),
+  );
 
 export const always = <Value>(value: Value) => new Choice(() => value);
 export const isoNow = new Choice(() => new Date().toISOString());

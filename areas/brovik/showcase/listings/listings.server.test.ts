@@ -38,6 +38,8 @@ const rowOf = (sellerUid: string, number: number, title: string) => ({
   seller_uid: sellerUid,
   title,
   quantity: 1,
+  // As no phone of ours writes it.
+  media: [null],
 });
 
 test('a seller lists a garment in seven steps, and changing it later leaves the stock alone', async () => {
@@ -102,7 +104,7 @@ test('buyers load page by page, search all, and see changes without asking again
   await phone.loadMoreListings(workspace);
   expect(new Set(now().marketListings.map(({ id }) => id)).size).toBe(40);
   await search('KAFTAN 39');
-  expect(now().marketListings).toMatchObject([{ title: 'Kaftan 39' }]);
+  expect(now().marketListings).toMatchObject([{ title: 'Kaftan 39', media: [] }]);
   await search('kaf_an');
   expect(now().marketListings).toEqual([]);
   await search('');
