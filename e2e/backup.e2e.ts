@@ -83,7 +83,7 @@ test('a new account can read the groups of the earlier one, and ask its contacts
   await see(found, 'Restore Complete');
   await press(found, 'OK');
   await found.getByRole('tab', { name: /^Chat/ }).tap();
-  await press(found, /We sing at the old hall/);
+  await press(found, /^Saturday Choir[^]*We sing at the old hall/);
   await see(found, /^This conversation comes from a backup/);
   await found.getByRole('button', { name: 'Back' }).waitFor();
   await see(found, 'We sing at the old hall');

@@ -5,7 +5,7 @@ import type { KeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { cleanMessage } from './messageRows';
 import { ShownMessages } from './shownMessages';
-import { visibleToMember } from './visibility';
+import { visibleMessagesOf, visibleToMember } from './visibility';
 
 const firstKey = 'ab'.repeat(32);
 const key = generateGroupKey();
@@ -105,6 +105,15 @@ test('a member sees what was written since joining, and what was granted', () =>
   const restored = { id: 'm', ts: Date.parse(at(29)), isFromEarlierAccount: true };
   expect(visibleToMember(true, membership)(restored)).toBe(true);
   expect(visibleToMember(true, null)({ id: 'm', ts: 1 })).toBe(false);
+});
+
+test('a search finds words however their accents were typed', () => {
+  const messages = [
+    { id: 'a', text: 'Ọjà Balógun' },
+    { id: 'b', text: 'Ikeja' },
+  ];
+  const found = (words: string) => visibleMessagesOf('me', messages, words).map(({ id }) => id);
+  expect([found('balogun'), found('ikejà'), found(' ')]).toEqual([['a'], ['b'], ['a', 'b']]);
 });
 
 test('a chat loads page by page, and no further than its messages follow on each other', () => {

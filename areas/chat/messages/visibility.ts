@@ -2,6 +2,7 @@ import type { GroupMembershipState } from '@/areas/groups/records';
 import type { ChatMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { fieldsOf, firstOf, timeOf } from '@/base/fields';
+import { plainLetters } from '@/base/plainLetters';
 import type { ChatState } from '../chat.types';
 
 type Test = (message: ChatMessage) => boolean;
@@ -36,7 +37,7 @@ const searchTexts = new WeakMap<ChatMessage, string>();
 function searchTextOf(message: ChatMessage): string {
   const known = searchTexts.get(message);
   if (known !== undefined) return known;
-  const text = compactMessagePreview(message, 100_000).toLowerCase();
+  const text = plainLetters(compactMessagePreview(message, 100_000));
   searchTexts.set(message, text);
   return text;
 }
@@ -46,7 +47,7 @@ export function visibleMessagesOf(
   messages: ChatMessage[],
   searchQuery: ChatState['searchQuery'],
 ): ChatMessage[] {
-  const wanted = searchQuery.trim() ? searchQuery.toLowerCase() : '';
+  const wanted = searchQuery.trim() ? plainLetters(searchQuery) : '';
   return messages.filter((message) => {
     const deletedFor = message.deletedFor ?? fieldsOf(message).deleted_for;
     if (Array.isArray(deletedFor) && deletedFor.includes(me)) return false;

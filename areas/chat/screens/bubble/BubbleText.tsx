@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import { Link, linkedPartsOf, noBreak } from '@/areas/richText/screens/LinkedText';
+import { findPlainLetters } from '@/base/plainLetters';
 import { Text } from '@/ui/Text';
 import { useColors } from '@/ui/theme';
 
@@ -41,15 +42,12 @@ function Marked({ text, query }: { text: string; query: string }) {
   const colors = useColors();
   if (!query.trim()) return text;
   const parts: ReactNode[] = [];
-  const wanted = query.toLowerCase();
-  const within = text.replaceAll(noBreak, ' ').toLowerCase();
   let done = 0;
-  for (let at = within.indexOf(wanted); at >= 0; at = within.indexOf(wanted, done)) {
-    const end = at + wanted.length;
+  for (const [start, end] of findPlainLetters(text.replaceAll(noBreak, ' '), query)) {
     parts.push(
-      text.slice(done, at),
-      <Text key={at} color="onAccent" style={{ backgroundColor: colors.accent }}>
-        {text.slice(at, end)}
+      text.slice(done, start),
+      <Text key={start} color="onAccent" style={{ backgroundColor: colors.accent }}>
+        {text.slice(start, end)}
       </Text>,
     );
     done = end;

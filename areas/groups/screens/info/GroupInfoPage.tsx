@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import { Page } from '@/areas/people/screens/Page';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -45,13 +46,14 @@ export function GroupInfoPage({ group, known, onViewPhoto, onClose }: GroupInfoP
   const { isBusy } = useTaskOf(group.tasks, refreshing);
   const members = useStore(group.store, (state) => state.groupMembers);
   const [text, setText] = useState('');
-  const found = useMemo(() => {
-    const wanted = text.trim().toLowerCase();
-    return members.filter(
-      (member) =>
-        isStillMember(member) && (member.display_name ?? '').toLowerCase().includes(wanted),
-    );
-  }, [members, text]);
+  const found = useMemo(
+    () =>
+      members.filter(
+        (member) =>
+          isStillMember(member) && fitsPerson({ name: member.display_name ?? '', phone: '' }, text),
+      ),
+    [members, text],
+  );
   return (
     <GroupContext value={group}>
       <Page
