@@ -9,7 +9,7 @@ import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
-import { proformas } from './proformas';
+import { invoiceOfOrder, proformas } from './proformas';
 
 const noEdits = {
   description: '',
@@ -109,8 +109,7 @@ function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string):
   if (isMarketPurchase(order)) {
     return ['Order Amount', 'The buyer has agreed to the price of this garment, so it stays.'];
   }
-  const { businessProformas } = proformas.of(workspace);
-  const invoice = businessProformas.find(({ orderId }) => orderId === order.id);
+  const invoice = invoiceOfOrder(order.id)(proformas.of(workspace));
   if (invoice?.deliveryStatus === 'sent' || order.depositPaid > 0) {
     return [
       'Order Amount',

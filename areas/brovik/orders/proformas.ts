@@ -20,6 +20,12 @@ export const proformas = slice(
 export const proformaOf = (workspace: Workspace, id: string): BrovikProformaInvoice | undefined =>
   proformas.of(workspace).businessProformas.find((invoice) => invoice.id === id);
 
+/** Each order has one, once it is open. */
+export const invoiceOfOrder =
+  (id: string) =>
+  ({ businessProformas }: { businessProformas: readonly BrovikProformaInvoice[] }) =>
+    businessProformas.find(({ orderId }) => orderId === id);
+
 export function showProforma(workspace: Workspace, shown: BrovikProformaInvoice): void {
   proformas.change(workspace, ({ businessProformas }) => ({
     businessProformas: [shown, ...businessProformas.filter(({ id }) => id !== shown.id)],

@@ -8,7 +8,7 @@ import type { Workspace } from '../workspace/workspace.types';
 import { storeOrder } from './changeOrder';
 import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
 import { orderOf, orders } from './orders';
-import { newProformaIds, proformas } from './proformas';
+import { invoiceOfOrder, newProformaIds, proformas } from './proformas';
 
 /** Tells what is wrong with the form. Returns whether it may be saved. */
 async function validateOrderForm(workspace: Workspace): Promise<boolean> {
@@ -83,10 +83,9 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   }
   resetJobForm(workspace);
   orders.change(workspace, { businessOrdersSubTab: 'jobs' });
-  const { businessProformas } = proformas.of(workspace);
   frame.change(workspace, {
     orderDetail: opened.id,
     // It covers the order. Without a network, it is made later.
-    proformaPreview: businessProformas.find(({ orderId }) => orderId === opened.id)?.id ?? null,
+    proformaPreview: invoiceOfOrder(opened.id)(proformas.of(workspace))?.id ?? null,
   });
 }

@@ -12,7 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
-import { proformas } from '../../orders/proformas';
+import { invoiceOfOrder, proformas } from '../../orders/proformas';
 import { refundFacts } from '../../orders/screens/refundFacts';
 import { countedPaymentsOf } from '../../records/money/cofraPayments';
 import { formatAmount } from '../../records/money/formatAmount';
@@ -128,8 +128,7 @@ export function FundsScreen() {
   );
 }
 
-const words = (state: unknown, fallback: string) =>
-  inWords(String(state || fallback)).toUpperCase();
+const words = (state: string, fallback: string) => inWords(state || fallback).toUpperCase();
 
 function GovernedFundCard({ release }: { release: BrovikGovernedFundRelease }) {
   const workspace = useWorkspace();
@@ -261,15 +260,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const release = useSlice(funds, (now) =>
     now.governedFundReleases.find((each) => matchesGovernedFund(each, order)),
   );
-  const outstanding = useSlice(proformas, ({ businessProformas }) =>
-    sumOf(
-      businessProformas.filter(({ orderId }) => orderId === order.id),
-      outstandingOf,
-    ),
-  );
-  const invoice = useSlice(proformas, ({ businessProformas }) =>
-    businessProformas.find(({ orderId }) => orderId === order.id),
-  );
+  const invoice = useSlice(proformas, invoiceOfOrder(order.id));
   const paid = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
   const received = paid || order.depositPaid;
   const reference = cofraReferenceOf(order) || release?.cofra_reference || invoice?.cofraReference;
@@ -281,13 +272,10 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
       />
       <Facts
         facts={[
-          {
-            label: 'Payment status',
-            value: words(order.paymentStatus || order.piStatus, 'unpaid'),
-          },
+          { label: 'Payment status', value: words(order.paymentStatus, 'unpaid') },
           { label: 'Cofra received', value: formatAmount(received) },
           ...refundFacts(order),
-          { label: 'Outstanding balance', value: formatAmount(outstanding) },
+          { label: 'Outstanding balance', value: formatAmount(invoice && outstandingOf(invoice)) },
           { label: 'Cofra reference', value: reference || 'Not linked yet' },
         ]}
       />

@@ -1,5 +1,5 @@
 import { Button } from '@/ui/Button';
-import { proformas } from '../../orders/proformas';
+import { invoiceOfOrder, proformas } from '../../orders/proformas';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -8,9 +8,7 @@ import { isCancelled } from '../states';
 /** Leads from an order to its invoice, which is sent from there. */
 export function OrderInvoice({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
-  const invoice = useSlice(proformas, ({ businessProformas }) =>
-    businessProformas.find(({ id, orderId }) => id === order.piV2Id || orderId === order.id),
-  );
+  const invoice = useSlice(proformas, invoiceOfOrder(order.id));
   if (!invoice) return null;
   const isToBeSent = invoice.deliveryStatus !== 'sent' && !isCancelled(invoice);
   return (
