@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
 import { keptInbox } from '@/navigation/inbox';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -42,10 +43,13 @@ export function BrovikManagerFeatureRoot() {
     if (mode === undefined) void startWorkspace(null);
   });
   useEffect(() => {
-    hasPendingTarget().then(
-      (hasTarget) => hasTarget && followTarget(),
-      (error) => console.warn('[BM] Deferred target detection unavailable', error),
-    );
+    const look = () =>
+      void hasPendingTarget().then(
+        (hasTarget) => hasTarget && followTarget(),
+        (error) => console.warn('[BM] Deferred target detection unavailable', error),
+      );
+    look();
+    return onReturnToForeground(look);
   }, []);
 
   return (

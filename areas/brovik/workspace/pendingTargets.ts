@@ -1,5 +1,6 @@
 import { keptInbox } from '@/navigation/inbox';
-import { frame } from './frame';
+import { onReturnToForeground } from '@/platform/app/appState';
+import { frame, pressTab } from './frame';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace, WorkspaceJob } from './workspace.types';
 
@@ -25,7 +26,8 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   const place = Object.hasOwn(places, target) && places[target];
   if (!place) return;
   const [workspaceMode, activeTab] = place;
-  frame.change(workspace, { workspaceMode, activeTab });
+  frame.change(workspace, { workspaceMode });
+  pressTab(workspace, activeTab);
   showTarget(workspace, target, value);
 }
 
@@ -34,7 +36,10 @@ export function showTarget(workspace: Workspace, target: string, value: string):
   for (const { targets } of workspace.rooms) targets?.[target]?.(workspace, value);
 }
 
-/** Opens what the main app has sent the person here for: a notification counts more than a card. */
+/**
+ * Opens what the main app has sent the person here for: a notification counts more than a card. A workspace
+ * that is open already only comes to the front again.
+ */
 export const pendingTargets: WorkspaceJob = {
   inputs: () => [],
   start(workspace, isCurrent) {
@@ -44,8 +49,11 @@ export const pendingTargets: WorkspaceJob = {
       const target = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_TARGET');
       if (target && isCurrent()) openTarget(workspace, target);
     }
-    follow().catch((error) =>
-      console.warn('[BrovikManagerNative] pending notification target load failed', error),
-    );
+    const look = () =>
+      void follow().catch((error) =>
+        console.warn('[BrovikManagerNative] pending notification target load failed', error),
+      );
+    look();
+    return onReturnToForeground(look);
   },
 };

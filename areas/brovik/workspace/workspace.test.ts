@@ -1,4 +1,6 @@
 import type { Fields } from '@/base/fields';
+import { keptInbox } from '@/navigation/inbox';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
@@ -184,4 +186,15 @@ test('back closes what lies on top, then leads Home and to the choice of a side'
     [true, null, 'dashboard', null],
     [false, null, 'dashboard', null],
   ]);
+});
+
+test('a notification leads to its page, also if the workspace is open already', async () => {
+  const workspace = await open('ida');
+  frame.change(workspace, { clientDetail: 'C1' });
+  await keptInbox.leave('BROVIK_PENDING_NOTIFICATION_TARGET', 'business_incoming_orders');
+  setAppPhase('active');
+  while (frame.of(workspace).activeTab !== 'businessOrders') {
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  expect(frame.of(workspace)).toMatchObject({ workspaceMode: 'business', clientDetail: null });
 });

@@ -26,10 +26,7 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
     ['Address', businessAddress],
   ].filter(([, value]) => value);
   const close = () => frame.change(workspace, { clientDetail: null });
-  const openSublets = () => {
-    close();
-    openTarget(workspace, 'business_sublet');
-  };
+  const openSublets = () => openTarget(workspace, 'business_sublet');
   return (
     <View style={styles.fill}>
       <ScreenHeader title={name} note="Registered T/B · Business Colleague" onBack={close} />
