@@ -10,6 +10,7 @@ const loadPhone = () => ({
   ...(require('./') as typeof import('./')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
   ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
+  ...(require('@/navigation/pageInSight') as typeof import('@/navigation/pageInSight')),
   ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
   ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('./messages/followRevisions') as typeof import('./messages/followRevisions')),
@@ -208,6 +209,12 @@ test('a message that comes while nobody looks is delivered, and read when somebo
   await anns.write(annsChat, 'Are you there?');
   await until(annsChat, lastIs('delivered'));
   bobs.setAppPhase('active');
+  await until(annsChat, lastIs('read'));
+
+  bobs.coverPages(true);
+  await anns.write(annsChat, 'I am calling from the market');
+  await until(annsChat, lastIs('delivered'));
+  bobs.coverPages(false);
   await until(annsChat, lastIs('read'));
 });
 

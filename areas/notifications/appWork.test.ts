@@ -4,6 +4,7 @@ import { conversationListKey } from '@/areas/conversations/storedKeys';
 import type { CallRecord } from '@/contract/calls';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
+import { coverPages } from '@/navigation/pageInSight';
 import { setAppPhase } from '@/platform/app/appState.memory';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { links } from '@/platform/links/links';
@@ -151,6 +152,16 @@ test.each<[object, string[]]>([
   await settled();
   const shown = noticeBoard.getState().notices.flatMap(({ title, body }) => [title, body]);
   expect(shown).toEqual(notice);
+});
+
+test('a message of the open chat shows while a call covers it', async () => {
+  chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = 'g1';
+  await startApp('pushesAndTaps');
+  coverPages(true);
+  await pushService.deliver({ type: 'chat_message', conversationId: 'g1', text: 'Hi' });
+  coverPages(false);
+  await settled();
+  expect(noticeBoard.getState().notices).toHaveLength(1);
 });
 
 test('a message to a group says so, in front and away', async () => {

@@ -5,6 +5,7 @@ import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/
 import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
 import type { Fields } from '@/base/fields';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
+import { isPageInSight } from '@/navigation/pageInSight';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { notifications } from '@/platform/notifications/notifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
@@ -62,12 +63,13 @@ async function present({ data, title, body }: PushMessage, userId: string): Prom
 }
 
 /**
- * True for messages of the open chat. It and the push may use different references for the chat.
+ * True for messages of the chat that the person sees. It and the push may use different references for it.
  */
 async function isOnScreen(push: Fields): Promise<boolean> {
   const shown = chatOnScreen.__ORVANTA_ACTIVE_CHAT__;
   const pushed = pushText(push, 'conversationToOpen');
-  if (!shown || !pushed) return false;
+  // A call may cover it, or a feature, which is beside the main app.
+  if (!shown || !pushed || !isPageInSight()) return false;
   if (shown === pushed) return true;
   const ids = await Promise.all(
     [shown, pushed].map((id) => resolveMessageConversationId(id)),

@@ -1,3 +1,6 @@
+import { useEffect } from 'react';
+
+import { coverPages } from '@/navigation/pageInSight';
 import { useAppStore } from '@/store/appStore';
 import { Overlay } from '@/ui/Overlay';
 import { darkColors, ThemeColors } from '@/ui/theme';
@@ -8,10 +11,18 @@ import { LockedCall } from './LockedCall';
 import { useCallLayer } from './useCallEngine';
 import { WindowCall } from './WindowCall';
 
+const useIsRinging = (): boolean => useAppStore((state) => state.incomingCall !== null);
+
 /** The screens of calls, above everything else. */
 export function CallLayers() {
   const layer = useCallLayer();
   const coversApp = layer === 'lockScreen' || layer === 'window';
+  const isRinging = useIsRinging();
+  const coversPages = coversApp || layer === 'screen' || isRinging;
+  useEffect(() => {
+    coverPages(coversPages);
+    return () => coverPages(false);
+  }, [coversPages]);
   // Overlays that mount later are on top.
   return (
     <>
@@ -26,7 +37,7 @@ export function CallLayers() {
 /** What shows a call above all overlays. */
 export function TopCallLayer() {
   const layer = useCallLayer();
-  const isRinging = useAppStore((state) => state.incomingCall !== null);
+  const isRinging = useIsRinging();
   return (
     <ThemeColors value={darkColors}>
       {layer === 'lockScreen' && <LockedCall />}

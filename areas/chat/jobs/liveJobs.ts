@@ -7,7 +7,8 @@ import {
 } from '@/areas/messages/repositories/messagesRepository';
 import { persistent } from '@/base/async';
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
-import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
+import { isPageInSight, onPageInSight } from '@/navigation/pageInSight';
+import { onReturnToForeground } from '@/platform/app/appState';
 import type { ChatSession } from '../chat.types';
 import { keepReceivedMedia } from '../media/keepReceivedMedia';
 import { findUnread, isFromOther } from '../messages/firstUnread';
@@ -52,7 +53,7 @@ export const watchConversationMessages: ChatJob = {
         if (added.some(({ text = '' }) => isUnavailableLocalText(text))) {
           chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
         }
-        const playsSound = isInForeground() && added.some((one) => isFromOther(chat.me, one));
+        const playsSound = isPageInSight() && added.some((one) => isFromOther(chat.me, one));
         if (playsSound) void playInChatReceiveSound();
         receipts.acknowledge(added);
         void keepReceivedMedia(chat, added);
@@ -75,14 +76,14 @@ export const watchConversationMessages: ChatJob = {
   },
 };
 
-/** Marks messages as read while the app is in front, otherwise as delivered. */
+/** Marks messages as read while the chat can be seen, otherwise as delivered. */
 function createReceipts(chat: ChatSession) {
   const { me, isGroup, conversationId, shown } = chat;
   let isReadPending = false;
 
   const reading = persistent(async () => {
-    // The person has put the phone away: they see the rest when they come back.
-    if (!isInForeground()) return;
+    // The person has put the phone away or is in a call: they see the rest when they come back.
+    if (!isPageInSight()) return;
     isReadPending = false;
     const lastId = lastReceived(shown.loaded())?.supabaseId;
     if (isGroup) await markGroupConversationRead(conversationId, lastId);
@@ -93,7 +94,7 @@ function createReceipts(chat: ChatSession) {
       ? markGroupMessageDelivered(supabaseId)
       : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() })
     ).catch((error) => console.warn('[ChatView] foreground delivery receipt failed', error));
-  const stopListening = onReturnToForeground(() => {
+  const stopListening = onPageInSight(() => {
     if (isReadPending) void reading.run();
   });
 
@@ -102,7 +103,7 @@ function createReceipts(chat: ChatSession) {
       const incoming = messages.filter((message) => isFromOther(me, message));
       if (!incoming.length) return;
       isReadPending = true;
-      if (isInForeground()) void reading.run();
+      if (isPageInSight()) void reading.run();
       else for (const message of incoming) void markDelivered(message);
     },
     stop() {

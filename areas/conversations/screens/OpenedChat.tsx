@@ -6,6 +6,7 @@ import { useStore } from 'zustand';
 import type { ChatConversation } from '@/areas/chat';
 import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { ChatView } from '@/areas/chat/screens/ChatView';
+import { onPageInSight } from '@/navigation/pageInSight';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import { identityOf } from '../conversationList';
 import type { MessagesSession } from './messagesSession';
@@ -27,9 +28,12 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
   const current = row && { name: row.name, avatar: row.avatar };
   useEffect(() => session.list.enterChat(conversation), [session, conversation]);
   useEffect(() => {
-    dismissChatNotices(conversation).catch((error) => {
-      console.warn('[Notifications] notices of an open chat stay', error);
-    });
+    const dismiss = () =>
+      void dismissChatNotices(conversation).catch((error) =>
+        console.warn('[Notifications] notices of an open chat stay', error),
+      );
+    dismiss();
+    return onPageInSight(dismiss);
   }, [conversation]);
   return (
     <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
