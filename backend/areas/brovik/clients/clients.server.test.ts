@@ -108,9 +108,14 @@ test('who was written down and joins later stays the same client, also with a ne
     (await folake.listBrovikClients(folake.id)).filter((each) => each.clientUid);
   expect(await book()).toMatchObject([{ id: 'own', clientUid: ada.id, measurements: [1] }]);
 
+  const stranger = await openBusiness('Arewa Stitches');
+  const known = { clientUid: ada.id, phone: local };
+  await stranger.upsertBrovikClient(stranger.id, 'own', { ...known, name: 'Ada' });
+
   const phone = `+23480${ada.phone.slice(-8).split('').reverse().join('')}`;
   await changeAsServer(ada, 'ov_users', ada.id, { phone });
   expect(await book()).toMatchObject([{ id: 'own', phone }]);
+  expect(await stranger.listBrovikClients(stranger.id)).toMatchObject([known]);
   expect(await folake.listBrovikClients(folake.id)).toHaveLength(2);
 });
 

@@ -90,12 +90,19 @@ create trigger changes_of_client before insert or update on brovik_contacts
 create trigger guard_contact before insert or update on brovik_contacts
   for each row when (is_written_by_phone()) execute function guard_contact();
 
--- Books that have a client's former number get the new one.
+-- Books that have a client's former number get the new one, but not those of anybody who has written it down
+-- without being chosen, or who is blocked.
 create function renumber_client() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   update brovik_contacts set phone = new.phone, updated_at = now()
-  where uid = new.id::text and phone_key(phone) = phone_key(old.phone);
+  where uid = new.id::text and phone_key(phone) = phone_key(old.phone)
+    and not is_out_of_reach(tailor_uid, uid)
+    and (
+      are_connected(uid, tailor_uid)
+      or exists (select from brovik_job_requests where sender_uid = uid and receiver_uid = tailor_uid)
+      or relationship_refusal(new.id, as_uuid(tailor_uid)) is null
+    );
   return null;
 end
 $$;
