@@ -62,6 +62,22 @@ test('nobody pays for a draft, which its business could delete', async () => {
   expect(await billOf(order)).toMatchObject({ status: 'sent_awaiting_payment' });
 });
 
+test('nobody moves a picture into the order of somebody else', async () => {
+  const order = await agreeOnOrder(ada, folake);
+  const musa = await openBusiness('Arewa Stitches');
+  const path = `brovik-request-prepared/${musa.id}/style.jpg`;
+  await musa.client.storage.from('chat-media').upload(path, 'Red');
+  const pictures = () => musa.client.from('brovik_relay_attachments');
+  const picture = { storage_bucket: 'chat-media', storage_path: path, sender_uid: musa.id };
+  await pictures()
+    .insert({ ...picture, attachment_type: 'style_image' })
+    .throwOnError();
+  const move = async (changes: Fields) =>
+    (await pictures().update(changes).eq('storage_path', path)).error?.message;
+  expect(await move({ order_id: order.id })).toMatch('add pictures to it');
+  expect(await move({ receiver_uid: folake.id })).toMatch('row-level security');
+});
+
 test('keys stay, and a bill that was sent can’t be undone', async () => {
   const [order, other] = [await agreeOnOrder(ada, folake), await agreeOnOrder(ada, folake)];
   await sendInvoice(folake, order);

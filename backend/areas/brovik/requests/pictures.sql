@@ -6,7 +6,10 @@ create policy "people send them to those they do business with" on brovik_relay_
     and (receiver_uid is null or have_dealings(sender_uid, receiver_uid))
   );
 create policy "both sides change their part" on brovik_relay_attachments
-  for update using ((select caller_uid()) in (sender_uid, receiver_uid));
+  for update using ((select caller_uid()) in (sender_uid, receiver_uid))
+  with check (
+    (select caller_uid()) = receiver_uid or receiver_uid is null or have_dealings(sender_uid, receiver_uid)
+  );
 
 -- The file comes first. Others would see it with the order, and give it on with their work.
 create function may_add_picture(picture brovik_relay_attachments) returns boolean
@@ -26,23 +29,22 @@ $$;
 create function guard_picture() returns trigger
 language plpgsql as $$
 begin
-  if tg_op = 'INSERT' then
-    if not may_add_picture(new) then
-      raise exception 'Only those whose request or order it is add pictures to it.';
-    end if;
-    return new;
+  if tg_op = 'UPDATE' and caller_uid() is distinct from old.sender_uid then
+    old.delivered_at := coalesce(old.delivered_at, new.delivered_at);
+    old.media_saved_at := coalesce(old.media_saved_at, new.media_saved_at);
+    old.updated_at := now();
+    return old;
   end if;
-  if caller_uid() = old.sender_uid then
+  if not may_add_picture(new) then
+    raise exception 'Only those whose request or order it is add pictures to it.';
+  end if;
+  if tg_op = 'UPDATE' then
     new.sender_uid := old.sender_uid;
     new.delivered_at := old.delivered_at;
     new.media_saved_at := old.media_saved_at;
     new.created_at := old.created_at;
-    return new;
   end if;
-  old.delivered_at := coalesce(old.delivered_at, new.delivered_at);
-  old.media_saved_at := coalesce(old.media_saved_at, new.media_saved_at);
-  old.updated_at := now();
-  return old;
+  return new;
 end
 $$;
 
