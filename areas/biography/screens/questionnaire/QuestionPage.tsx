@@ -15,6 +15,7 @@ import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
+import { useIsCramped } from '@/ui/useIsCramped';
 import { chapterStatus, choicesFor, lastNode, ownWords } from '../../questionnaire/graph';
 import { MIREL_CHAPTERS } from '../../questionnaire/nodes';
 import { answerDraft, nodeOf, type Questionnaire } from '../../questionnaire/questionnaire';
@@ -34,6 +35,7 @@ export function QuestionPage({ questionnaire }: QuestionProps) {
   const { journey, warning } = useStore(questionnaire.store);
   const { isBusy } = useTaskOf(questionnaire.tasks);
   const { chapter, title, prompt } = nodeOf(journey);
+  const isCramped = useIsCramped();
 
   // A step that still runs saves this point itself.
   const stop = async () => {
@@ -54,20 +56,24 @@ export function QuestionPage({ questionnaire }: QuestionProps) {
       key={journey.currentNodeKey}
       header={<Progress questionnaire={questionnaire} onClose={() => void stop()} />}
       footer={
-        <View style={[styles.footer, { backgroundColor: colors.bar, borderColor: colors.border }]}>
-          <Button
-            kind="quiet"
-            label="Back"
-            disabled={!journey.branchHistory.length || isBusy}
-            onPress={() => void goBack(questionnaire)}
-          />
-          <Button
-            kind="quiet"
-            label="Save & continue later"
-            onPress={() => void stop()}
-            style={styles.later}
-          />
-        </View>
+        !isCramped && (
+          <View
+            style={[styles.footer, { backgroundColor: colors.bar, borderColor: colors.border }]}
+          >
+            <Button
+              kind="quiet"
+              label="Back"
+              disabled={!journey.branchHistory.length || isBusy}
+              onPress={() => void goBack(questionnaire)}
+            />
+            <Button
+              kind="quiet"
+              label="Save & continue later"
+              onPress={() => void stop()}
+              style={styles.later}
+            />
+          </View>
+        )
       }
     >
       {warning.message !== '' && (
