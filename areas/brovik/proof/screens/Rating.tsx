@@ -12,11 +12,11 @@ import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { sizes, spacing } from '@/ui/theme';
+import { waitsForReceipt } from '../../orders/orderFacts';
 import type { BrovikJobRating } from '../../records/proof/ratings';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isCompletedJob, ratings, submitJobRating } from '../ratings';
-import { Note } from './Note';
 
 const scores = [1, 2, 3, 4, 5];
 
@@ -62,7 +62,11 @@ const StarRatingInput = ({ value, label, onPick }: StarsProps) => (
 export function Rating({ order }: { order: BrovikOrder }) {
   const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[order.id]);
   if (!isCompletedJob(order)) {
-    return <Note text="Rating becomes available after this job is completed or delivered." />;
+    return waitsForReceipt(order) ? (
+      <Text variant="note" color="mutedText">
+        Rating becomes available after this job is completed or delivered.
+      </Text>
+    ) : null;
   }
   return (
     <Card style={styles.card}>
