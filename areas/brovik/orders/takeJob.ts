@@ -29,7 +29,14 @@ export async function saveOrderDraft(workspace: Workspace): Promise<void> {
     const order = buildOrderFromForm(workspace);
     const before = jobForm.of(workspace).savedDraftOrder;
     const result = await storeOrder(workspace, order, { before });
-    const { serialNo } = orderOf(workspace, order.id) ?? order;
+    const { serialNo, status } = orderOf(workspace, order.id) ?? order;
+    if (status !== 'draft') {
+      resetJobForm(workspace);
+      frame.change(workspace, { orderDetail: order.id });
+      const message = `${serialNo} was opened on another phone meanwhile. What you typed here was not saved.`;
+      workspaceAlert(workspace, 'info', 'Order Already Open', message);
+      return;
+    }
     jobForm.change(workspace, {
       // As it was typed here: of what differs later, the server hears. It may have counted the number on.
       savedDraftOrder: { ...order, serialNo },
