@@ -76,7 +76,7 @@ begin
     loop
       update storage.objects set name = replace(name, file.known_id, file.new_id)
       where bucket_id = 'brovik-catalog' and name in (file.name, file.name || '.small');
-      update brovik_moved_files set id = file.new_id where id = file.known_id;
+      update brovik_moved_files set id = file.new_id where work_id = new.id and id = file.known_id;
       insert into brovik_moved_files values (file.known_id, file.new_id, new.id);
       new.metadata := replace(new.metadata::text, file.known_id, file.new_id)::jsonb;
       new.image := replace(new.image, file.known_id, file.new_id);
@@ -92,7 +92,10 @@ create trigger move_hidden_files before update on brovik_catalog
 create function current_name(file text) returns text
 language sql stable as $$
   select coalesce(
-    (select replace(file, known_id, id) from brovik_moved_files where known_id = split_part(file, '/', 3)),
+    (
+      select replace(file, known_id, id) from brovik_moved_files
+      where work_id = split_part(file, '/', 2) and known_id = split_part(file, '/', 3)
+    ),
     file
   )
 $$;

@@ -9,11 +9,16 @@ import { type Client, openBusiness, openClient } from '../../../testing/workshop
 const address = () => `${serverAddress()}/api/media/catalog/media`;
 const authorization = ({ token }: Client) => ({ authorization: `Bearer ${token}` });
 
-async function upload(by: Client, catalogEntryId: string, file: Blob, mediaType = 'image') {
+async function upload(
+  by: Client,
+  catalogEntryId: string,
+  file: Blob,
+  mediaType = 'image',
+  mediaId: string = randomUUID(),
+) {
   const body = new FormData();
-  for (const [name, value] of Object.entries({ catalogEntryId, mediaType, caption: 'Front' })) {
-    body.append(name, value);
-  }
+  const fields = { catalogEntryId, mediaType, mediaId, caption: 'Front' };
+  for (const [name, value] of Object.entries(fields)) body.append(name, value);
   body.append('file', file, 'work');
   const reply = await fetch(address(), { method: 'POST', headers: authorization(by), body });
   return { status: reply.status, ...(await reply.json()) };
@@ -86,7 +91,7 @@ test('businesses store media of their works within the limits, and only they rem
 });
 
 test('nobody finds the pictures of a hidden work where they were, or of a business that is gone', async () => {
-  const folake = await openBusiness('Folake Couture');
+  const [folake, eve] = [await openBusiness('Folake Couture'), await openBusiness('Eve')];
   const entry = `CAT-${randomUUID()}`;
   const { media } = await upload(folake, entry, picture());
   const work = {
@@ -98,12 +103,30 @@ test('nobody finds the pictures of a hidden work where they were, or of a busine
   };
   const save = (visibility: string) =>
     folake.upsertBrovikCatalogItem(entry, { ...work, visibility });
+  // Others may give a file the id of one that they see, and hide theirs.
+  const imitate = async (image: string) => {
+    const copy = `CAT-${randomUUID()}`;
+    const { media } = await upload(eve, copy, picture(), 'image', image.split('/').pop());
+    for (const visibility of ['client_visible', 'hidden']) {
+      const imitation = {
+        ...work,
+        tailorUid: eve.id,
+        image: media.url,
+        media: [media],
+        visibility,
+      };
+      await eve.upsertBrovikCatalogItem(copy, imitation);
+    }
+  };
   const isThere = async (url: string) => (await fetch(url)).ok;
   expect((await save('client_visible')).image).toBe(media.url);
 
+  await imitate(media.url);
   const hidden = await save('hidden');
   expect(await Promise.all([media.url, hidden.image].map(isThere))).toEqual([false, true]);
   // Written again by a phone that heard no answer, and hidden a second time.
+  expect((await save('client_visible')).image).toBe(hidden.image);
+  await imitate(hidden.image);
   expect((await save('client_visible')).image).toBe(hidden.image);
   const again = await save('private');
   expect(await Promise.all([hidden.image, again.image].map(isThere))).toEqual([false, true]);
