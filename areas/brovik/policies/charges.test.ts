@@ -1,3 +1,5 @@
+import * as rows from '../records/mapping/rows';
+import { findFinanceSettings } from '../records/money/financeSettings';
 import type { BrovikDisputeReturnPolicy } from '../records/money/policies';
 import { buildBrovikDisputeReturnSnapshot, marketPolicyOf } from '../records/money/policies';
 import { attachDisputeReturnSnapshot, computeMarketCharges, computeOrderCharges } from './charges';
@@ -78,4 +80,14 @@ test('periods begin with the receipt', () => {
     receiptTimestamp: null,
     eligibilityExpiryTimestamp: null,
   });
+});
+
+test('the tax is in the first table that a server has, and nobody knows it without a connection', async () => {
+  const findRow = jest.spyOn(rows, 'findRow');
+  findRow.mockRejectedValueOnce({ code: 'PGRST205', message: 'Could not find the table' });
+  findRow.mockResolvedValueOnce({ id: 'finance', settings: { vat_percent: 7.5 } });
+  expect(await findFinanceSettings()).toMatchObject({ currency: '', vatPercent: '7.5' });
+  findRow.mockRejectedValueOnce(new TypeError('Network request failed'));
+  await expect(findFinanceSettings()).rejects.toThrow('Network request failed');
+  findRow.mockRestore();
 });

@@ -1,5 +1,6 @@
 import { formatDay } from '@/base/dates';
 import { timeOf } from '@/base/fields';
+import { inSentence } from '@/base/inWords';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
 import { serverNow } from '@/server/clock';
 import { listBrovikDisputeCasesForTransaction, type ReportedCase } from '../records/proof/cases';
@@ -43,7 +44,7 @@ const msPerHour = 3_600_000;
 const count = (number: number, unit: string) => `${number} ${unit}${number === 1 ? '' : 's'}`;
 
 /** "2 days 6h" */
-function inWords(remaining: number): string {
+function timeLeft(remaining: number): string {
   const allHours = Math.max(Math.ceil(remaining / msPerHour), 1);
   const [days, hours] = [Math.floor(allHours / 24), allHours % 24];
   if (!days) return count(hours, 'hour');
@@ -68,11 +69,11 @@ export function describeEligibility(
     : [found.disputeEligibilityExpiryTimestamp, found.disputeEligible];
   const period = isReturn ? 'return period' : 'issue-reporting period';
   if (!expiry) {
-    return `${period[0]?.toUpperCase()}${period.slice(1)} is not yet configured by CC.`;
+    return `${inSentence(period)} is not yet configured by CC.`;
   }
   const [end, now] = [timeOf(expiry), timeOf(found.serverNow ?? serverNow())];
   if (Number.isNaN(end) || Number.isNaN(now)) return 'Eligibility status unavailable.';
   if (!isEligible || end < now) return `Standard ${period} ended ${formatDay(end)}`;
   const what = isReturn ? 'Return' : 'Problem reporting';
-  return `${what} eligible · ${inWords(end - now)} remaining`;
+  return `${what} eligible · ${timeLeft(end - now)} remaining`;
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { inSentence } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
 import type { IconName } from '@/ui/Icon';
@@ -83,7 +84,7 @@ function FieldCard({ item, hasIcon, onChange, onMove, onRemove }: FieldCardProps
     <Card style={styles.card}>
       <View style={styles.line}>
         <Text variant="strong" style={styles.fill}>
-          {kind[0]?.toUpperCase() + kind.slice(1)}
+          {inSentence(kind)}
         </Text>
         <IconButton
           icon={visible ? 'eye-outline' : 'eye-off-outline'}
