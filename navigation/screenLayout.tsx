@@ -1,16 +1,30 @@
-import { useIsFocused } from 'expo-router';
+import { useIsFocused, usePathname } from 'expo-router';
 import { type ReactElement, type ReactNode, useContext } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { FailedScreen } from '@/ui/FailedScreen';
 import { IsShown } from './IsShown';
+import { useLeave } from './useLeave';
 
 function RouteScreen({ children }: { children: ReactNode }) {
   const isFocused = useIsFocused();
   return (
     <IsShown value={useContext(IsShown) && isFocused}>
-      <View style={[styles.screen, !isFocused && styles.covered]}>{children}</View>
+      <View style={[styles.screen, !isFocused && styles.covered]}>
+        <ErrorBoundary instead={(retry) => <FailedRoute onRetry={retry} />}>
+          {children}
+        </ErrorBoundary>
+      </View>
     </IsShown>
   );
+}
+
+function FailedRoute({ onRetry }: { onRetry: () => void }) {
+  const leave = useLeave();
+  // From Home there is no way back.
+  const isHome = usePathname() === '/';
+  return <FailedScreen onBack={isHome ? undefined : leave} onRetry={onRetry} />;
 }
 
 /** For the router's stacks and tabs: `useIsSeen` then knows which screen is open. */

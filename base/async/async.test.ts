@@ -1,4 +1,13 @@
-import { keyedQueue, latestOnly, persistent, singleFlight, withDeadline, withSignal } from './';
+import { onUncaughtError } from '@/platform/app/uncaughtErrors';
+import {
+  jobRuns,
+  keyedQueue,
+  latestOnly,
+  persistent,
+  singleFlight,
+  withDeadline,
+  withSignal,
+} from './';
 
 function deferred<Value>() {
   let resolve: (value: Value) => void = () => {};
@@ -80,4 +89,26 @@ test('persistent tries again soon after a new call, however many calls have fail
   expect(task).toHaveBeenCalledTimes(7);
   stop();
   jest.useRealTimers();
+});
+
+test('a job that fails is reported, and the others run', () => {
+  const reported: unknown[] = [];
+  const stopListening = onUncaughtError((error) => reported.push(error));
+  const steps: string[] = [];
+  const runs = jobRuns(['first', 'broken', 'last'], {
+    inputsOf: () => [],
+    start(job) {
+      if (job === 'broken') throw new Error(job);
+      steps.push(job);
+      return () => {
+        steps.push(`${job} ends`);
+        throw new Error(`${job} ends`);
+      };
+    },
+  });
+  runs.update();
+  runs.stop();
+  stopListening();
+  expect(steps).toEqual(['first', 'last', 'first ends', 'last ends']);
+  expect(reported).toEqual([Error('broken'), Error('first ends'), Error('last ends')]);
 });

@@ -1,3 +1,5 @@
+import { reportError } from '@/platform/app/uncaughtErrors';
+
 type End = () => void;
 type Inputs = readonly unknown[] | false;
 
@@ -18,6 +20,15 @@ const isSame = (before: Inputs, now: Inputs): boolean =>
     ? before.length === now.length && before.every((input, index) => Object.is(input, now[index]))
     : before === now;
 
+/** A job that fails must not keep the others from running. */
+function contained<Result>(step: () => Result): Result | undefined {
+  try {
+    return step();
+  } catch (error) {
+    reportError(error);
+  }
+}
+
 /** Runs many small jobs in their order, and each anew whenever what it depends on has changed. */
 export function jobRuns<Job>(jobs: readonly Job[], { inputsOf, start }: JobRules<Job>) {
   const runs = new Map<Job, Run>();
@@ -29,21 +40,21 @@ export function jobRuns<Job>(jobs: readonly Job[], { inputsOf, start }: JobRules
         const inputs = inputsOf(job);
         const before = runs.get(job);
         if (before && isSame(before.inputs, inputs)) continue;
-        before?.end?.();
+        contained(() => before?.end?.());
         const run: Run = { inputs };
         runs.set(job, run);
         if (!inputs) continue;
         const isCurrent = () => runs.get(job) === run;
-        const end = start(job, isCurrent);
+        const end = contained(() => start(job, isCurrent));
         // A job that has changed its own inputs has been started again meanwhile.
         if (isCurrent()) run.end = end;
-        else end?.();
+        else contained(() => end?.());
       }
     },
     stop() {
       const ended = [...runs.values()];
       runs.clear();
-      for (const { end } of ended) end?.();
+      for (const { end } of ended) contained(() => end?.());
     },
   };
 }

@@ -5,10 +5,13 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import { installNativeAlertBridge } from '@/base/alerts/alertBus';
+import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
 import { MainAppContext } from '@/navigation/feature/MainApp';
 import { useBack } from '@/navigation/useBack';
 import { nativeAlert } from '@/platform/app/nativeAlert';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { ErrorState } from '@/ui/ErrorState';
 import { useColors } from '@/ui/theme';
 import { createMainApp } from './createMainApp';
 import type { Feature } from './Feature';
@@ -41,7 +44,19 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
       <MainAppContext value={mainApp}>
         {userId !== '' && (
           <View key={userId} aria-hidden={state !== 'open'} style={styles.content}>
-            <Content />
+            <ErrorBoundary
+              instead={(retry) => (
+                <FeatureScreen serviceName={feature.name}>
+                  <ErrorState
+                    kind="failed"
+                    title="This page can't be shown right now."
+                    onRetry={retry}
+                  />
+                </FeatureScreen>
+              )}
+            >
+              <Content />
+            </ErrorBoundary>
           </View>
         )}
         {state !== 'open' && (

@@ -10,3 +10,9 @@ export function onUncaughtError(handler: ErrorHandler): () => void {
 /** Lets a unit test's phone meet an error that nobody caught. */
 export const failUncaught = (error: unknown, isFatal: boolean): void =>
   handlers.forEach((handler) => handler(error, isFatal));
+
+/** What no test has expected fails it. */
+export function reportError(error: unknown): void {
+  if (!handlers.size) throw error;
+  failUncaught(error, false);
+}

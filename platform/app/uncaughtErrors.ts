@@ -1,5 +1,8 @@
 export type ErrorHandler = (error: unknown, isFatal: boolean) => void;
 
+/** Reports an error that was caught where the app can go on, like those that nobody caught. */
+export const reportError = (error: unknown): void => ErrorUtils.getGlobalHandler()(error, false);
+
 /**
  * Hears of each error that nobody caught, before whoever heard of it so far. Returns the function
  * that ends this.

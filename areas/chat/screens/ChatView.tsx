@@ -1,8 +1,9 @@
 import { useAppStore } from '@/store/appStore';
 import { DoublePressShield } from '@/ui/DoublePressShield';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { FailedScreen } from '@/ui/FailedScreen';
 import { useOpened } from '@/ui/useOpened';
 import { openChat } from '..';
-import { ErrorBoundary } from './ErrorBoundary';
 import { chatName } from './header/chatName';
 import { type ChatViewProps, OpenChat } from './OpenChat';
 
@@ -12,7 +13,17 @@ export function ChatView(props: ChatViewProps) {
   const me = useAppStore((state) => state.user?.ovUserId ?? '');
   const conversation = contact.isGroup ? contact.uid : contact.ovUserId;
   return (
-    <ErrorBoundary key={`${me} ${conversation}`} title={chatName(contact)} onBack={onBack}>
+    <ErrorBoundary
+      key={`${me} ${conversation}`}
+      instead={(retry) => (
+        <FailedScreen
+          title={chatName(contact)}
+          message="This chat can't be shown right now."
+          onBack={onBack}
+          onRetry={retry}
+        />
+      )}
+    >
       <ChatWithSession me={me} {...props} />
     </ErrorBoundary>
   );

@@ -1,10 +1,11 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
-import { ErrorBoundary } from '@/areas/chat/screens/ErrorBoundary';
 import { useIsSeen } from '@/navigation/IsShown';
 import { useInbox } from '@/navigation/useInbox';
 import { useAppStore } from '@/store/appStore';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { FailedScreen } from '@/ui/FailedScreen';
 import { Screen } from '@/ui/Screen';
 import { conversationListOf } from '../conversationList';
 import { ListPage } from './ListPage';
@@ -28,7 +29,15 @@ interface MessagesScreenProps {
 export function MessagesScreen(props: MessagesScreenProps) {
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   return (
-    <ErrorBoundary title="Messages" message="Your messages can't be shown right now.">
+    <ErrorBoundary
+      instead={(retry) => (
+        <FailedScreen
+          title="Messages"
+          message="Your messages can't be shown right now."
+          onRetry={retry}
+        />
+      )}
+    >
       <MessagesScreenInner key={owner} owner={owner} {...props} />
     </ErrorBoundary>
   );

@@ -1,12 +1,14 @@
-import { userEvent } from '@testing-library/react-native';
+import { fireEvent, userEvent } from '@testing-library/react-native';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
 import { online } from '@/areas/account/session/online';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
+import { onUncaughtError } from '@/platform/app/uncaughtErrors';
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
 import { RootLayout } from './RootLayout';
+import { TabLayout } from './tabs/TabLayout';
 
 for (const kind of ['info', 'warn'] as const) jest.spyOn(console, kind).mockImplementation();
 
@@ -57,6 +59,27 @@ test('a slow phone opens late, and says so meanwhile', async () => {
   expect(screen.getByText(failure)).toBeTruthy();
   await read(store, null);
   expect(screen.getByText('the way in')).toBeTruthy();
+});
+
+test('a page that can’t be drawn is reported, and costs only itself', async () => {
+  jest.useRealTimers();
+  jest.spyOn(console, 'error').mockImplementation();
+  const reported = jest.fn();
+  const stopListening = onUncaughtError(reported);
+  let isBroken = true;
+  const Broken = () => {
+    if (isBroken) throw new Error('No such date');
+    return <Text>mended</Text>;
+  };
+  const routes = { _layout: TabLayout, index: () => <Text>the app</Text>, services: Broken };
+  renderRouter(routes, { initialUrl: '/services' });
+  expect(reported).toHaveBeenCalledWith(new Error('No such date'), false);
+  fireEvent.press(screen.getByText('Try again'));
+  expect(screen.queryByText('mended')).toBeNull();
+  isBroken = false;
+  fireEvent.press(screen.getByText('Try again'));
+  expect(screen.getByText('mended')).toBeTruthy();
+  stopListening();
 });
 
 test('a call goes on after the app was swiped away, and everything else ends with it', async () => {

@@ -13,6 +13,7 @@ import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { routePathOf } from '@/navigation/routePath';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { createRootWork } from '../work/rootWork';
 import { MainTree } from './MainTree';
 import { StartupFailure, StartupScreen } from './StartupScreen';
@@ -53,7 +54,9 @@ export function RootLayout() {
   return (
     <>
       <StatusBar style="light" />
-      <Gates state={state} onStackReady={setStackReady} />
+      <ErrorBoundary instead={(retry) => <StartupFailure onRetry={retry} />}>
+        <Gates state={state} onStackReady={setStackReady} />
+      </ErrorBoundary>
     </>
   );
 }

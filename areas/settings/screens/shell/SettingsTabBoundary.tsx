@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 
+import { reportError } from '@/platform/app/uncaughtErrors';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 
@@ -22,6 +23,7 @@ export class SettingsTabBoundary extends Component<
 
   componentDidCatch(error: Error): void {
     console.warn(`[SettingsTab] ${this.props.tabName}: ${error.message}`);
+    reportError(error);
   }
 
   render(): ReactNode {
