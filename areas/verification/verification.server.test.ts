@@ -154,8 +154,8 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   });
   const told = (await sentPushes()).filter(({ data }) => data.recipientUid === amara.id);
   expect(told.map(({ data }) => data.body)).toEqual([
-    'The card shows somebody else.',
-    'Which house is it?',
+    'Open your verification to see what comes next.',
+    'Open your verification to see what to correct.',
   ]);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ allowed: false });
   expect(await askChidi()).toContain('Human Verification required');

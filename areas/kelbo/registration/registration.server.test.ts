@@ -1,6 +1,6 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 
 // It needs a phone.
 jest.mock('@/platform/media/documentPicker', () => ({}));
@@ -161,6 +161,13 @@ test('a new rule asks its owner for what is missing, and the office accepts it',
   expect(await updateNow()).toMatchObject({ status: 'submitted', evidence: [{}] });
   await runDevAction('kelbo-policies/accept', id);
   expect(await updateNow()).toMatchObject({ status: 'accepted' });
+  const told = (await sentPushes()).filter(
+    ({ data }) => data.recipientOvUserId === strangerPerson.id,
+  );
+  expect(told.map(({ data }) => data.title)).toEqual([
+    'Registration Update Accepted',
+    'Registration Update',
+  ]);
   expect(await stranger.listRegistrationDrafts(strangerPerson.id)).toEqual([]);
 });
 

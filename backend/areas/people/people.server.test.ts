@@ -4,10 +4,8 @@ import { askApi, type Person, runDevAction, sentPushes, signUpPerson } from '../
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
 
-/** Not counting the news that somebody has left. */
 async function pushesTo({ id }: Person): Promise<number> {
-  const pushes = (await sentPushes()).filter(({ data }) => data.recipientOvUserId === id);
-  return pushes.filter(({ data }) => !data.type?.startsWith('relationship_')).length;
+  return (await sentPushes()).filter(({ data }) => data.recipientOvUserId === id).length;
 }
 
 test('a blocked person finds no other way', async () => {

@@ -36,19 +36,24 @@ export function answerRelationships(answer: Answer, { database, pushes }: Backen
 
   for (const { path, state, news } of ends) {
     answer(path, async ({ counterpartUserId: counterpart }, { me }) => {
-      const [ended] = await database.query<{ id: string | null; name: string }>(
-        `select end_relationship(id, $2, $3) as id, display_name as name from ov_users where id = $1`,
+      const [ended] = await database.query<{ id: string | null; name: string; isBlocked: boolean }>(
+        `select end_relationship(id, $2, $3) as id, display_name as name,
+           has_blocked($2, id) as "isBlocked"
+         from ov_users where id = $1`,
         [me, counterpart, state],
       );
       if (ended?.id) {
-        await pushes.send(counterpart, {
-          type: `relationship_${state}`,
-          fromUid: me,
-          relationshipId: ended.id,
-          title: 'Orvanta',
-          body: `${ended.name} ${news}`,
-        });
-        return { relationshipId: ended.id };
+        const { id: relationshipId, name, isBlocked } = ended;
+        if (!isBlocked) {
+          await pushes.send(counterpart, {
+            type: `relationship_${state}`,
+            fromUid: me,
+            relationshipId,
+            title: 'Orvanta',
+            body: `${name} ${news}`,
+          });
+        }
+        return { relationshipId };
       }
       const [before] = await database.query<{ id: string | null }>(
         'select end_relationship_again($1, $2, $3) as id',

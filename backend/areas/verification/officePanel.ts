@@ -69,6 +69,7 @@ async function vouch(backend: Backend, userId: string): Promise<void> {
   });
 }
 
+/** The reason is nobody's business who sees the phone lie there: the app shows it. */
 const tell = ({ pushes }: Backend, userId: string, title: string, body: string) =>
   pushes.send(userId, { type: 'human_verification', recipientUid: userId, title, body });
 
@@ -91,11 +92,11 @@ const decide =
        where user_id = $1`,
       [userId],
     );
-    await tell(backend, userId, title, reason || words);
+    await tell(backend, userId, title, words);
   };
 
 async function sendBack(backend: Backend, userId: string, text: string): Promise<void> {
-  const reason = await changeCase(backend, userId, (personal) => {
+  await changeCase(backend, userId, (personal) => {
     requireSubmitted(personal);
     const [names = '', reason = ''] = text.split(/:(.*)/s);
     const sections = names.split(',').map((name) => name.trim().replaceAll(' ', '_'));
@@ -104,9 +105,8 @@ async function sendBack(backend: Backend, userId: string, text: string): Promise
     }
     personal.status = 'more_information_required';
     personal.evidence.correction = { reason: reason.trim(), sections };
-    return reason.trim();
   });
-  const words = reason || 'Open your verification to see what to correct.';
+  const words = 'Open your verification to see what to correct.';
   await tell(backend, userId, 'Your Verification Needs a Correction', words);
 }
 

@@ -1,6 +1,7 @@
-import { inWords } from '../../../../base/inWords';
+import { inTitle, inWords } from '../../../../base/inWords';
 import { type RegistrationFormData, textField } from '../../../../contract/kelbo/registrationForm';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
+import { tellOwners } from './tellOwners';
 
 interface ReviewedBusiness {
   id: string;
@@ -49,21 +50,31 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
   });
 }
 
-const decide =
-  (decision: string, level: string, review: string) =>
-  ({ database }: Backend, businessId: string, reason: string) =>
-    database.query(
-      `with decided as (
-         update kelbo_businesses
-         set decision = $2, verification_level = $3, decided_at = now() where id = $1
-       )
-       update kelbo_registrations set review_status = $4, review_reason = $5, updated_at = now()
-       where business_id = $1 and is_listed`,
-      [businessId, decision, level, review, reason],
-    );
+async function decide(
+  { database }: Backend,
+  businessId: string,
+  [decision, level, review]: [decision: string, level: string, review: string],
+  reason = '',
+): Promise<void> {
+  await database.query(
+    `with decided as (
+       update kelbo_businesses
+       set decision = $2, verification_level = $3, decided_at = now() where id = $1
+     )
+     update kelbo_registrations set review_status = $4, review_reason = $5, updated_at = now()
+     where business_id = $1 and is_listed`,
+    [businessId, decision, level, review, reason],
+  );
+}
+
+async function reject(backend: Backend, id: string, reason: string): Promise<void> {
+  await decide(backend, id, ['rejected', 'pending', 'rejected'], reason);
+  const words = 'the registration was not accepted. Kelbo says why.';
+  await tellOwners(backend, [{ id }], 'Registration Rejected', words);
+}
 
 async function approve(backend: Backend, businessId: string): Promise<void> {
-  await decide('approved', 'business-verified', 'review_cleared')(backend, businessId, '');
+  await decide(backend, businessId, ['approved', 'business-verified', 'review_cleared']);
   const [registration] = await backend.database.query<{ form: RegistrationFormData }>(
     'select form_data as form from kelbo_registrations where business_id = $1 and is_listed',
     [businessId],
@@ -74,6 +85,8 @@ async function approve(backend: Backend, businessId: string): Promise<void> {
      set capabilities = excluded.capabilities, service_areas = excluded.service_areas`,
     [businessId, ...passportOf(registration?.form ?? {})],
   );
+  const words = 'others find it on Kelbo now.';
+  await tellOwners(backend, [{ id: businessId }], 'Registration Approved', words);
 }
 
 const itemsIn = (text: string) => text.split(/[\n,;]/).flatMap((item) => item.trim() || []);
@@ -87,35 +100,39 @@ function passportOf(form: RegistrationFormData): [capabilities: string[], areas:
   ];
 }
 
-const close =
-  (decision: 'suspended' | 'revoked') =>
-  ({ database }: Backend, businessId: string) =>
-    database.query(
-      `update kelbo_businesses set decision = $2, verification_level = $2, decided_at = now()
+const close = (decision: 'suspended' | 'revoked') => async (backend: Backend, id: string) => {
+  await backend.database.query(
+    `update kelbo_businesses set decision = $2, verification_level = $2, decided_at = now()
        where id = $1`,
-      [businessId, decision],
-    );
+    [id, decision],
+  );
+  const words = `the registration was ${decision}. Nothing new can be agreed with it.`;
+  await tellOwners(backend, [{ id }], `Registration ${inTitle(decision)}`, words);
+};
 
 const answerWith =
-  (status: 'held' | 'corrections_requested') =>
-  async ({ database }: Backend, businessId: string, reason: string) => {
-    const [answered] = await database.query(
+  (status: 'held' | 'corrections_requested', title: string, words: string) =>
+  async (backend: Backend, id: string, reason: string) => {
+    const [answered] = await backend.database.query(
       `update kelbo_registrations set review_status = $2, review_reason = $3, updated_at = now()
        where business_id = $1 and review_status in ('submitted', 'held') returning id`,
-      [businessId, status, reason],
+      [id, status, reason],
     );
     if (!answered) throw new Refusal(409, 'not_submitted', 'The registration is with its owner.');
+    await tellOwners(backend, [{ id }], title, words);
   };
 
 /** Under which name others find an approved business. */
 const decideName =
-  (name: 'waiting_name' | 'trading_name') =>
-  ({ database }: Backend, businessId: string) =>
-    database.query(
+  (name: 'waiting_name' | 'trading_name', title: string, words: string) =>
+  async (backend: Backend, businessId: string) => {
+    const renamed = await backend.database.query<{ id: string }>(
       `update kelbo_businesses set trading_name = ${name}, waiting_name = ''
-       where id = $1 and waiting_name <> ''`,
+       where id = $1 and waiting_name <> '' returning id`,
       [businessId],
     );
+    await tellOwners(backend, renamed, title, words);
+  };
 
 export const officePanel: DevPanel = {
   id: 'kelbo-office',
@@ -124,11 +141,15 @@ export const officePanel: DevPanel = {
   rows: listBusinesses,
   actions: {
     approve,
-    reject: decide('rejected', 'pending', 'rejected'),
-    sendBack: answerWith('corrections_requested'),
-    hold: answerWith('held'),
-    rename: decideName('waiting_name'),
-    keepName: decideName('trading_name'),
+    reject,
+    sendBack: answerWith(
+      'corrections_requested',
+      'Registration Needs a Correction',
+      'Kelbo says under Alerts what to correct.',
+    ),
+    hold: answerWith('held', 'Registration On Hold', 'Kelbo says why.'),
+    rename: decideName('waiting_name', 'New Name Approved', 'others find it under this name now.'),
+    keepName: decideName('trading_name', 'New Name Refused', 'it keeps this name.'),
     suspend: close('suspended'),
     revoke: close('revoked'),
   },

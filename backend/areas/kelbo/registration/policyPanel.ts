@@ -3,8 +3,9 @@ import {
   answerableStatuses,
   type KelboPolicyRequirement,
 } from '../../../../contract/kelbo/ownBusinesses';
-import { type Database, serviceRole } from '../../../hosted/database';
+import { serviceRole } from '../../../hosted/database';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
+import { tellOwners } from './tellOwners';
 
 const example =
   'Fire safety: Fire certificate = evidence; Staff are trained = boolean; Insurer = text?';
@@ -71,8 +72,8 @@ function requirementIn(text: string, index: number, version: number): KelboPolic
 }
 
 /** A rule takes the place of an earlier one with the same title. */
-const publish = ({ database }: { database: Database }, _key: string, text: string) =>
-  database.as(serviceRole, async (transaction) => {
+async function publish(backend: Backend, _key: string, text: string): Promise<void> {
+  const businesses = await backend.database.as(serviceRole, async (transaction) => {
     const [title = '', asked = ''] = text.split(/:(.*)/s);
     const { rows } = await transaction.query<{ version: number }>(
       `insert into kelbo_policies (title, summary, requirements)
@@ -100,23 +101,30 @@ const publish = ({ database }: { database: Database }, _key: string, text: strin
        select gen_random_uuid(), owner_user_id, id, false from kelbo_businesses
        where ${registered} on conflict (business_id) do nothing`,
     );
-    await transaction.query(
+    const affected = await transaction.query<{ id: string }>(
       `insert into kelbo_policy_updates (policy_version, business_id, draft_id)
        select $1, business.id, registration.id from kelbo_businesses business
        join kelbo_registrations registration on business_id = business.id
-       where business.${registered}`,
+       where business.${registered}
+       returning business_id as id`,
       [version],
     );
+    return affected.rows;
   });
+  const words = 'a new rule asks for more. Kelbo shows it under Alerts.';
+  await tellOwners(backend, businesses, 'Registration Update', words);
+}
 
 const decide =
-  (status: 'accepted' | 'changes_requested') =>
-  ({ database }: Backend, id: string, reason: string) =>
-    database.query(
+  (status: 'accepted' | 'changes_requested', title: string, words: string) =>
+  async (backend: Backend, id: string, reason: string) => {
+    const decided = await backend.database.query<{ id: string }>(
       `update kelbo_policy_updates set status = $2, decision_reason = $3
-       where id = $1 and status = 'submitted'`,
+       where id = $1 and status = 'submitted' returning business_id as id`,
       [id, status, reason],
     );
+    await tellOwners(backend, decided, title, words);
+  };
 
 const explain = ({ database }: Backend, id: string, message: string) =>
   database.query('update kelbo_policy_updates set request_message = $2 where id = $1', [
@@ -129,5 +137,14 @@ export const policyPanel: DevPanel = {
   title: 'Kelbo: new rules for registered businesses',
   hint: 'Owners find them in Business & Networks, under Alerts.',
   rows: listUpdates,
-  actions: { publish, explain, accept: decide('accepted'), askAgain: decide('changes_requested') },
+  actions: {
+    publish,
+    explain,
+    accept: decide('accepted', 'Registration Update Accepted', 'nothing more is needed.'),
+    askAgain: decide(
+      'changes_requested',
+      'Registration Update',
+      'something is to be corrected. Kelbo shows it under Alerts.',
+    ),
+  },
 };
