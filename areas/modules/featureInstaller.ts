@@ -12,9 +12,6 @@ type SnapshotListener = (snapshot: ModuleInstallationSnapshot) => void;
 const listeners = new Set<SnapshotListener>();
 const latest = new Map<string, ModuleInstallationSnapshot>();
 
-/** The modules in a package that contains them all. */
-const bundledFeatures = ['kelbo', 'brovikmanager'];
-
 const activeOrInstalledStates: ModuleInstallationState[] = [
   'install-requested',
   'downloading',
@@ -53,7 +50,8 @@ onDynamicFeatureState((event) => {
 });
 
 async function askForState(featureName: string): Promise<Fields> {
-  if (bundledFeatures.includes(featureName) && (await dynamicFeatures?.isStandaloneApk?.())) {
+  // Such a package contains all modules.
+  if (await dynamicFeatures?.isStandaloneApk?.()) {
     return { state: 'installed', bundledInApk: true };
   }
   if (dynamicFeatures?.getModuleSnapshot) {
