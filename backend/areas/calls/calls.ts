@@ -38,20 +38,27 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
     return call;
   }
 
-  const rung = new Set<string>();
+  const pushed = new Set<string>();
 
-  /** Once, whether the server hears of the call first or its caller's phone asks for it. */
-  async function ring(call: AnnouncedCall): Promise<void> {
-    const { callId, receiver } = call;
-    if (rung.has(callId)) return;
-    rung.add(callId);
-    const expiresAt = new Date(call.expiresAt);
-    setTimeout(() => rung.delete(callId), expiresAt.getTime() - Date.now()).unref();
-    const push = { type: 'incoming_call', ...describe(call) };
-    await pushes.send(receiver, push, { isUrgent: true, expiresAt }).catch((error) => {
-      rung.delete(callId);
+  /** Sends it once, or again after a failure. By then, it is no news any more. */
+  async function pushOnce(name: string, until: Date, send: () => Promise<unknown>): Promise<void> {
+    const remaining = until.getTime() - Date.now();
+    if (remaining < 0 || pushed.has(name)) return;
+    pushed.add(name);
+    setTimeout(() => pushed.delete(name), remaining).unref();
+    await send().catch((error) => {
+      pushed.delete(name);
       throw error;
     });
+  }
+
+  /** Whether the server hears of the call first or its caller's phone asks for it. */
+  async function ring(call: AnnouncedCall): Promise<void> {
+    const expiresAt = new Date(call.expiresAt);
+    const push = { type: 'incoming_call', ...describe(call) };
+    await pushOnce(`ring ${call.callId}`, expiresAt, () =>
+      pushes.send(call.receiver, push, { isUrgent: true, expiresAt }),
+    );
   }
 
   async function ringNew(callId: string): Promise<void> {
@@ -90,7 +97,12 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
     if (isCaller && told === other && unanswered.includes(call.status)) {
       const title = call.isVideo ? 'Missed video call' : 'Missed audio call';
       const body = `Missed call from ${call.callerName}`;
-      await pushes.send(told, { type: 'call_missed', ...push, title, body }, { isUrgent: true });
+      const missed = { type: 'call_missed', ...push, title, body };
+      // Perhaps the two are in contact no more.
+      const until = new Date(Date.parse(call.expiresAt) + 3_600_000);
+      await pushOnce(`missed ${callId}`, until, () =>
+        pushes.send(told, missed, { isUrgent: true }),
+      );
     } else {
       // Later, no phone rings any more.
       const expiresAt = new Date(call.expiresAt);

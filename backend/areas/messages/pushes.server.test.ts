@@ -92,6 +92,15 @@ test('group messages reach the members who want to hear of them', async () => {
     { type: 'chat_message', groupId: group, conversationId: group, encryptedPreview: '' },
   ]);
   expect(await pushesTo(eve)).toEqual([]);
+  await runDevAction('people/connect', bob.id, eve.id);
+  const { id: old } = await eve.groups.sendGroupMessage({
+    conversationId: group,
+    clientMessageId: 'two',
+    encryptedText: 'OV2.a.b',
+  });
+  await ann.groups.removeGroupMember(group, eve.id);
+  await announce(eve, 'group-message', { messageId: old, encryptedPreview: 'OV2.c.d' });
+  expect(await pushesTo(bob)).toHaveLength(1);
 });
 
 test('an invitation is announced by who sent it, as long as it is open', async () => {

@@ -54,7 +54,14 @@ export function answerRequests(answer: Answer, { database, pushes }: Backend): v
 
   answer(announceContactRequest, async ({ recipientOvUserId: recipient }, { me }) => {
     const { name } = await findSender(me, recipient, openRequest);
-    await announceRequest(pushes, { id: me, name }, recipient, 'wants to add you as a contact.');
+    // Strangers can send these, so each request has one push.
+    const [isNew] = await database.query(
+      `update ov_contact_requests set announced_at = now()
+       where ${openRequest} and announced_at is null returning id`,
+      [me, recipient],
+    );
+    const wish = 'wants to add you as a contact.';
+    if (isNew) await announceRequest(pushes, { id: me, name }, recipient, wish);
     // Phones that are offline find the request later by themselves.
     return { sent: 1 };
   });

@@ -1,0 +1,2 @@
+-- When the receiver got the push for it.
+alter table ov_contact_requests add column announced_at timestamptz;
