@@ -137,14 +137,21 @@ export const correctionsOf = ({ registration }: Pick<KelboOwnedBusiness, 'regist
 
 export const myBusinesses = kelboPath('GET /my-businesses', { reply: array(ownedBusiness) });
 
+const upTo = (limit: number) =>
+  string.refine((value) => value.length <= limit, `Must have up to ${limit} letters`);
+
+// Everybody loads them with the directory.
+const name = upTo(300);
+const description = upTo(4000);
+
 /** Changes what is given, or one branch: an unknown id is a new one. */
 export const saveOwnedBusiness = kelboPath('PATCH /businesses/:businessId/profile', {
   request: {
     businessId: uuid,
-    legal_name: optional(string),
-    trading_name: optional(string),
-    category: optional(string),
-    description: optional(string),
+    legal_name: optional(name),
+    trading_name: optional(name),
+    category: optional(name),
+    description: optional(description),
     branch: optional(object({ id: uuid, name: string, address: string, country_code: string })),
   },
 });
@@ -152,12 +159,12 @@ export const saveOwnedBusiness = kelboPath('PATCH /businesses/:businessId/profil
 const application = object({
   /** Sent again with the same one, the business is there once. */
   request_id: optional(uuid),
-  legal_name: string,
-  trading_name: optional(string),
-  category: string,
+  legal_name: name,
+  trading_name: optional(name),
+  category: name,
   country_code: string,
   registration_number: optional(string),
-  description: string,
+  description,
   human_verification_case_id: string,
   human_verification_status: string,
 });

@@ -179,6 +179,7 @@ test('owners change branches and details of their own businesses only', async ()
   await save(owner, { branch });
   await save(owner, { category: 'Shops' });
   await expect(save(owner, { legal_name: 'Bank' })).rejects.toThrow('can’t be changed');
+  await expect(save(owner, { description: 'x'.repeat(50_000) })).rejects.toThrow();
   await expect(save(stranger, { branch })).rejects.toThrow('Only the business owner');
   const businesses = await owner.kelboRequest(owner.myBusinesses, {});
   expect(businesses.find(({ id }) => id === businessId)).toMatchObject({
