@@ -1,9 +1,10 @@
 import { connect } from '@/backend/testing/groupPhones';
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { onBothRoads } from '@/backend/testing/roads';
-import { closePhones, openTailoring, type Tailoring } from '@/backend/testing/tailoringPhones';
+import { openTailoring, type Tailoring } from '@/backend/testing/tailoringPhones';
 import { until } from '@/backend/testing/waiting';
 import { changeAsServer, rowsOf, shakeHands } from '@/backend/testing/workshops';
+import { closePhones } from '@/backend/testing/workspacePhone';
 import type { Fields } from '@/base/fields';
 
 // They tell of the lost answers, and of people without a phone.

@@ -1,10 +1,9 @@
-import { createPhone } from '@/backend/testing/phone';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { type Business, openBusiness } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('./openWorkspace') as typeof import('./openWorkspace')),
   ...(require('./clients/book/clientBook') as typeof import('./clients/book/clientBook')),
   ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
   ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
@@ -15,17 +14,12 @@ const loadPhone = () => ({
   ...(require('./workshop/staff') as typeof import('./workshop/staff')),
   ...(require('./workspace/frame') as typeof import('./workspace/frame')),
   ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
 });
 
-const ends: (() => void)[] = [];
-afterAll(() => ends.forEach((end) => end()));
-
 async function open(person: Person) {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, 'business', loadPhone);
+  const { workspace } = phone;
   phone.openTab(workspace, 'marketplace');
   const loaders = [
     ...[phone.clientBookLoader, phone.catalogLoader, phone.staffLoader],
@@ -34,7 +28,7 @@ async function open(person: Person) {
   await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
   const setOnline = (isOnline: boolean) =>
     phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
-  return { ...phone, workspace, setOnline };
+  return { ...phone, setOnline };
 }
 
 type Phone = Awaited<ReturnType<typeof open>>;

@@ -1,9 +1,8 @@
-import { createPhone } from './phone';
-import { type Client, openBusiness, openClient } from './workshops';
+import { openBusiness, openClient } from './workshops';
+import { openWorkspacePhone } from './workspacePhone';
 
 /** What people do in the tailoring workspace. */
 const loadPhone = () => ({
-  ...(require('@/areas/brovik/openWorkspace') as typeof import('@/areas/brovik/openWorkspace')),
   ...(require('@/areas/brovik/clients/handshakes/businessHandshakes') as typeof import('@/areas/brovik/clients/handshakes/businessHandshakes')),
   ...(require('@/areas/brovik/clients/handshakes/findTailor') as typeof import('@/areas/brovik/clients/handshakes/findTailor')),
   ...(require('@/areas/brovik/clients/handshakes/sendCard') as typeof import('@/areas/brovik/clients/handshakes/sendCard')),
@@ -29,21 +28,7 @@ const loadPhone = () => ({
   ...(require('@/areas/brovik/workspace/frame') as typeof import('@/areas/brovik/workspace/frame')),
   ...(require('@/areas/brovik/workspace/unsent') as typeof import('@/areas/brovik/workspace/unsent')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
-
-const ends: (() => void)[] = [];
-
-export function closePhones(): void {
-  for (const end of ends.splice(0)) end();
-}
-
-async function open(person: Client, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  return { ...phone, workspace };
-}
 
 /** Two businesses and a client, a phone of the first and one of the client, and a garment on the market. */
 export async function openTailoring() {
@@ -52,7 +37,8 @@ export async function openTailoring() {
     await openBusiness('Arewa Stitches'),
     await openClient('Ada Obi'),
   ];
-  const [tailor, client] = [await open(folake, 'business'), await open(ada, 'individual')];
+  const tailor = await openWorkspacePhone(folake, 'business', loadPhone);
+  const client = await openWorkspacePhone(ada, 'individual', loadPhone);
   const listing = await folake.upsertMarketListing({
     ...{ id: `MKT-${folake.id}-1`, sellerUid: folake.id, title: 'Adire Gown', quantity: 1 },
     ...{ pricingMode: 'fixed', metadata: { askingPrice: 200 } },

@@ -1,13 +1,12 @@
-import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
   ...(require('../records/people/clientPhotos') as typeof import('../records/people/clientPhotos')),
   ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files')),
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./book/clientBook') as typeof import('./book/clientBook')),
   ...(require('./handshakes/businessHandshakes') as typeof import('./handshakes/businessHandshakes')),
   ...(require('./handshakes/colleagueHandshake') as typeof import('./handshakes/colleagueHandshake')),
@@ -19,20 +18,10 @@ const loadPhone = () => ({
   ...(require('./measurements/ownMeasurements') as typeof import('./measurements/ownMeasurements')),
   ...(require('./measurements/setup') as typeof import('./measurements/setup')),
   ...(require('./measurements/worksheet') as typeof import('./measurements/worksheet')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
-async function open(person: Person, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  return { ...phone, workspace };
-}
+const open = (person: Person, mode: 'business' | 'individual') =>
+  openWorkspacePhone(person, mode, loadPhone);
 
 const clientsOf = ({ clientBook, workspace }: Awaited<ReturnType<typeof open>>) =>
   clientBook.of(workspace).clients;

@@ -1,12 +1,11 @@
 import { openWallet } from '@/backend/testing/paidWork';
-import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./sendProforma') as typeof import('./sendProforma')),
   ...(require('./clientCenter') as typeof import('./clientCenter')),
   ...(require('./documents') as typeof import('./documents')),
@@ -17,12 +16,6 @@ const loadPhone = () => ({
   ...(require('../workshop/actionCenter') as typeof import('../workshop/actionCenter')),
   ...(require('../workshop/reports') as typeof import('../workshop/reports')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
-});
-
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
 });
 
 // They tell of people without a phone for pushes, and who are no contacts.
@@ -30,15 +23,14 @@ jest.spyOn(console, 'log').mockImplementation();
 jest.spyOn(console, 'warn').mockImplementation();
 
 async function openWorkspace(person: Person, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, mode, loadPhone);
+  const { workspace } = phone;
   const loaders =
     mode === 'business'
       ? [phone.ordersLoader, phone.clientBookLoader, phone.proformasLoader, phone.documentsLoader]
       : [phone.clientCenterLoader];
   await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
-  return { ...phone, workspace };
+  return phone;
 }
 
 onBothRoads((_mark, asksService) => {

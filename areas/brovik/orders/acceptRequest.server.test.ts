@@ -1,10 +1,9 @@
-import { createPhone } from '@/backend/testing/phone';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./clientOrders') as typeof import('./clientOrders')),
   ...(require('./orders') as typeof import('./orders')),
   ...(require('./jobForm') as typeof import('./jobForm')),
@@ -22,25 +21,18 @@ const loadPhone = () => ({
   ...(require('@/server/storageUploads') as typeof import('@/server/storageUploads')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
   ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
 // They tell of refusals and of people without a phone.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
 const picture =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8Dwn4EIAAAqBQH/0nbb1AAAAABJRU5ErkJggg==';
 
 async function openWorkspace(person: Person, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, mode, loadPhone);
+  const { workspace } = phone;
   const isBusiness = mode === 'business';
   const list = isBusiness ? 'jobRequests' : 'sentRequests';
   const request = () => {
@@ -56,7 +48,7 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
     return request();
   };
   const alert = () => phone.frame.of(workspace).alert?.title;
-  return { ...phone, workspace, request, version, alert };
+  return { ...phone, request, version, alert };
 }
 
 test('a request reaches the order whole, with fresh measurements, and without a file of this phone', async () => {

@@ -1,11 +1,10 @@
-import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, rowsOf, shakeHands } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./orders') as typeof import('./orders')),
   ...(require('./jobForm') as typeof import('./jobForm')),
   ...(require('./takeJob') as typeof import('./takeJob')),
@@ -20,25 +19,18 @@ const loadPhone = () => ({
   ...(require('../records/work/orders') as typeof import('../records/work/orders')),
   ...(require('../policies/policies') as typeof import('../policies/policies')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
 });
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
 async function openWorkshop(person: Person) {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, 'business', loadPhone);
+  const { workspace } = phone;
   await until(workspace, () => phone.ordersLoader.hasLoaded(workspace));
   await until(workspace, () => phone.policies.of(workspace).financeSettings.vatPercent === '7.5');
   const alert = () => phone.frame.of(workspace).alert;
   const setOnline = (isOnline: boolean) =>
     phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
-  return { ...phone, workspace, alert, setOnline };
+  return { ...phone, alert, setOnline };
 }
 
 type Workshop = Awaited<ReturnType<typeof openWorkshop>>;

@@ -3,15 +3,14 @@ import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { until } from '@/backend/testing/waiting';
 import { changeAsServer, openBusiness, openClient } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
   ...(require('./catalog') as typeof import('./catalog')),
   ...(require('./entryForm') as typeof import('./entryForm')),
   ...(require('./entryMedia') as typeof import('./entryMedia')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
 const loadClient = () => ({
@@ -23,9 +22,9 @@ onBothRoads((_mark, asksService) => {
   test('a work keeps what the form does not know, and removed pictures go once it is saved', async () => {
     const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
     const order = await agreeOnOrder(ada, folake, { fabricType: 'Adire' });
-    const phone = await createPhone(folake, loadPhone);
+    const phone = await openWorkspacePhone(folake, 'business', loadPhone);
     const client = await createPhone(ada, loadClient);
-    const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
+    const { workspace } = phone;
     const used = () => phone.catalog.of(workspace).storage?.usedBytes;
     await until(workspace, () => phone.ordersLoader.hasLoaded(workspace) && used() === 0);
 
@@ -76,15 +75,13 @@ onBothRoads((_mark, asksService) => {
     await phone.deleteCatalogEntry(workspace, stored());
     await until(workspace, () => used() === 0);
     expect((await client.loadTailorCatalog(folake.id)).works).toEqual([]);
-    workspace.close();
-    void phone.supabase.realtime.disconnect();
   });
 
   test('a private work without pictures can be changed from two phones', async () => {
     const folake = await openBusiness('Folake Couture');
     const open = async () => {
-      const phone = await createPhone(folake, loadPhone);
-      const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
+      const phone = await openWorkspacePhone(folake, 'business', loadPhone);
+      const { workspace } = phone;
       await until(workspace, () => phone.catalogLoader.hasLoaded(workspace));
       return { phone, workspace, works: () => phone.catalog.of(workspace).catalog };
     };
@@ -108,9 +105,5 @@ onBothRoads((_mark, asksService) => {
     await shop.phone.deleteCatalogEntry(shop.workspace, shop.works()[0]!);
     await home.workspace.refresh();
     expect(home.works()).toEqual([]);
-    for (const { workspace, phone } of [shop, home]) {
-      workspace.close();
-      void phone.supabase.realtime.disconnect();
-    }
   });
 });

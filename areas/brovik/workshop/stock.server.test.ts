@@ -1,7 +1,7 @@
-import { createPhone } from '@/backend/testing/phone';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 jest.mock('@/config/tailoring', () => {
   const { TAILORING_API } = jest.requireActual('@/config/tailoring');
@@ -9,29 +9,21 @@ jest.mock('@/config/tailoring', () => {
 });
 
 const load = () => ({
-  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./inventory') as typeof import('./inventory')),
   ...(require('./sharedStock') as typeof import('./sharedStock')),
   ...(require('./stock') as typeof import('./stock')),
   ...(require('../storedKeys') as typeof import('../storedKeys')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
 jest.spyOn(console, 'warn').mockImplementation();
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
 async function open(person: Person) {
-  const phone = await createPhone(person, load);
-  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, 'business', load);
+  const { workspace } = phone;
   const stock = () => phone.stockIn(phone.inventory.of(workspace));
   const alert = () => phone.frame.of(workspace).alert?.title;
-  return { ...phone, workspace, stock, alert };
+  return { ...phone, stock, alert };
 }
 
 const lace = { ...{ name: 'Lace', category: 'Fabric', unit: 'yards' }, qty: '10', cost: '4,000' };

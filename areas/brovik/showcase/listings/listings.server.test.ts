@@ -1,36 +1,30 @@
-import { createPhone } from '@/backend/testing/phone';
 import { until, untilListening } from '@/backend/testing/waiting';
 import { changeAsServer, openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 import type { BrovikWorkspaceMode } from '../../workspace/tabs';
 
 const loadPhone = () => ({
-  ...(require('../../openWorkspace') as typeof import('../../openWorkspace')),
   ...(require('../../workspace/frame') as typeof import('../../workspace/frame')),
   ...(require('./market') as typeof import('./market')),
   ...(require('./listingForm') as typeof import('./listingForm')),
   ...(require('./listingMedia') as typeof import('./listingMedia')),
   ...(require('./saveListing') as typeof import('./saveListing')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
-
-const ends: (() => void)[] = [];
-afterAll(() => ends.forEach((end) => end()));
 
 /** A person's phone with the market open. */
 async function openMarket(
   person: Awaited<ReturnType<typeof openClient>>,
   mode: BrovikWorkspaceMode,
 ) {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, mode, loadPhone);
+  const { workspace } = phone;
   phone.openTab(workspace, 'marketplace');
   const now = () => phone.market.of(workspace);
   const alert = () => phone.frame.of(workspace).alert?.message;
   await until(workspace, () => now().loadedMode === mode && !now().marketLoading);
   await untilListening(phone);
-  return { ...phone, workspace, now, alert };
+  return { ...phone, now, alert };
 }
 
 const rowOf = (sellerUid: string, number: number, title: string) => ({

@@ -1,6 +1,5 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { checkBills, openWallet } from '@/backend/testing/paidWork';
-import { createPhone } from '@/backend/testing/phone';
 import { onBothRoads } from '@/backend/testing/roads';
 import { runDevAction, sentPushes } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
@@ -12,10 +11,10 @@ import {
   openClient,
   rowsOf,
 } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 import type { Fields } from '@/base/fields';
 
 const loadPhone = () => ({
-  ...(require('../../openWorkspace') as typeof import('../../openWorkspace')),
   ...(require('../listings/market') as typeof import('../listings/market')),
   ...(require('./agreements') as typeof import('./agreements')),
   ...(require('./purchaseRequest') as typeof import('./purchaseRequest')),
@@ -36,28 +35,20 @@ const loadPhone = () => ({
   ...(require('../../workshop/actionCenter') as typeof import('../../workshop/actionCenter')),
   ...(require('../../workspace/frame') as typeof import('../../workspace/frame')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
 // They tell of refusals and of people without a phone.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
 async function openMarket(person: Client, mode: 'business' | 'individual') {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const phone = await openWorkspacePhone(person, mode, loadPhone);
+  const { workspace } = phone;
   phone.openTab(workspace, 'marketplace');
   await until(workspace, () => phone.policies.of(workspace).marketPolicy.configured);
   const list = mode === 'business' ? 'jobRequests' : 'sentRequests';
   return {
     ...phone,
-    workspace,
     alert: () => phone.frame.of(workspace).alert,
     request: () => phone.jobRequests.of(workspace)[list][0]!,
     sale: () => phone.market.of(workspace).marketAgreements[0]!,

@@ -1,29 +1,17 @@
-import { createPhone } from '@/backend/testing/phone';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../../openWorkspace') as typeof import('../../openWorkspace')),
   ...(require('./business') as typeof import('./business')),
   ...(require('./saveBusiness') as typeof import('./saveBusiness')),
   ...(require('../frame') as typeof import('../frame')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('../../records/people/businessProfiles') as typeof import('../../records/people/businessProfiles')),
   policies: (require('../../policies/policies') as typeof import('../../policies/policies'))
     .policies,
 });
 
-const ends: (() => void)[] = [];
-afterAll(() => {
-  for (const end of ends) end();
-});
-
-async function openBusiness(person: Person) {
-  const phone = await createPhone(person, loadPhone);
-  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
-  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
-  return { ...phone, workspace };
-}
+const openBusiness = (person: Person) => openWorkspacePhone(person, 'business', loadPhone);
 
 test('a business saves only what it has seen, and gets the next free shop id', async () => {
   const people = [await signUpPerson('Ann'), await signUpPerson('Bob')];

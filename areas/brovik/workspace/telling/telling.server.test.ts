@@ -1,22 +1,17 @@
-import { createPhone } from '@/backend/testing/phone';
 import { askApi, signUpPerson } from '@/backend/testing/server';
 import { openBusiness } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
-  ...(require('../../openWorkspace') as typeof import('../../openWorkspace')),
   ...(require('../../records/work/jobRequests') as typeof import('../../records/work/jobRequests')),
   ...(require('./notifications') as typeof import('./notifications')),
   ...(require('./history') as typeof import('./history')),
   ...(require('./pushes') as typeof import('./pushes')),
-  ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
 // They tell of the stranger.
 jest.spyOn(console, 'log').mockImplementation();
 jest.spyOn(console, 'warn').mockImplementation();
-
-let end = () => {};
-afterAll(() => end());
 
 test('a client’s request reaches the business as push and notice, and a stranger hears nothing', async () => {
   const [ann, bob, eve] = [
@@ -27,12 +22,8 @@ test('a client’s request reaches the business as push and notice, and a strang
   const deviceId = `phone-${ann.id}`;
   const device = { token: ann.token, body: { deviceId, token: `push-${ann.id}` } };
   await askApi('/push/device/fcm-token', device);
-  const phone = await createPhone(bob, loadPhone);
-  const workspace = phone.openWorkspace({ me: bob.id, mode: 'individual' });
-  end = () => {
-    workspace.close();
-    void phone.supabase.realtime.disconnect();
-  };
+  const phone = await openWorkspacePhone(bob, 'individual', loadPhone);
+  const { workspace } = phone;
   const id = `REQ-${bob.id}`;
   await phone.upsertBrovikJobRequest(id, { senderUid: bob.id, receiverUid: ann.id });
 
