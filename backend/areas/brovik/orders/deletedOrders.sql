@@ -1,0 +1,70 @@
+-- A request can be taken up again under the same id, and then leads to an order that was made later.
+create function is_deleted_order(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_deleted_orders
+    where id = job.id and job.created_at_ms < extract(epoch from deleted_at) * 1000
+  )
+$$;
+
+create function remember_deleted_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into brovik_deleted_orders (id) values (old.id)
+  on conflict (id) do update set deleted_at = now();
+  return null;
+end
+$$;
+
+create trigger remember_deleted_order after delete on brovik_orders
+  for each row execute function remember_deleted_order();
+
+create function hide_order(job brovik_orders, client text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_orders set hidden_from_client = true where id = job.id;
+  perform hide_request(job.job_request_id, client);
+end
+$$;
+
+-- Phones hear of changes, but not of what is deleted along with something else.
+create function delete_invoices_of(job brovik_orders) returns void
+language sql security definer set search_path = public as $$
+  update brovik_invoices set updated_at = now() where order_id = job.id and tailor_uid = job.business_uid;
+  delete from brovik_invoices where order_id = job.id and tailor_uid = job.business_uid
+$$;
+
+create function has_open_case(job brovik_orders) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_dispute_cases report
+    where transaction_id in (job.id, job.payload ->> 'marketAgreementId') and is_open(report)
+  )
+$$;
+
+create function guard_order_deletion() returns trigger
+language plpgsql as $$
+begin
+  if has_open_case(old) then
+    raise exception 'There is an open case about this order. Wait until the office has ended it.';
+  end if;
+  if caller_uid() <> old.business_uid then
+    if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered'
+      and not is_refunded(old)
+    then
+      raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';
+    end if;
+    perform hide_order(old, caller_uid());
+    return null;
+  end if;
+  if old.status <> 'draft' and has_money(old) then
+    raise exception 'This order has been paid for, fully or in part. It can''t be deleted any more.';
+  end if;
+  perform delete_invoices_of(old);
+  perform cancel_sale(old);
+  return old;
+end
+$$;
+
+create trigger guard_order_deletion before delete on brovik_orders
+  for each row when (is_written_by_phone()) execute function guard_order_deletion();

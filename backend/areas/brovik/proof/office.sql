@@ -1,0 +1,92 @@
+-- What the office does with reported problems.
+
+create function answer_case(ticket_id uuid, words text) returns void
+language plpgsql as $$
+declare
+  report brovik_dispute_cases;
+begin
+  update brovik_dispute_cases stored set status = 'in_review', updated_at = now()
+  where id = ticket_id and is_open(stored) returning * into report;
+  if report.id is null then
+    raise exception 'This case has ended.' using errcode = 'PT409';
+  end if;
+  insert into brovik_case_messages (case_id, sender_role, body)
+  values (report.id, 'customer_care', words);
+  perform tell_others_of_message(report, null);
+end
+$$;
+
+create function approve_return(ticket_id uuid) returns void
+language plpgsql as $$
+declare
+  report brovik_dispute_cases;
+  rules jsonb;
+begin
+  select * into report from brovik_dispute_cases where id = ticket_id for update;
+  if exists (
+    select from brovik_returns
+    where report.transaction_id in (order_id, market_agreement_id)
+      and status not in ('completed', 'cancelled')
+  ) then
+    raise exception 'A return is under way already.' using errcode = 'PT409';
+  end if;
+  if not exists (
+    select from brovik_orders where id = report.transaction_id and receipt_confirmed_at is not null
+    union all
+    select from brovik_market_agreements
+    where id = report.transaction_id and receipt_confirmed_at is not null
+  ) then
+    raise exception 'The client hasn''t received this yet.' using errcode = 'PT409';
+  end if;
+  rules := frozen_rules_of(report.transaction_type, report.transaction_id);
+  insert into brovik_returns (
+    customer_care_ticket_id, transaction_type, order_id, market_agreement_id, seller_uid, buyer_uid,
+    status, resolution_type, return_type, reason, requested_outcome, approved_outcome,
+    approved_at, approved_by_authority, handover_deadline_at, policy_version, policy_snapshot
+  ) values (
+    report.id, report.transaction_type,
+    case report.transaction_type when 'order' then report.transaction_id end,
+    case report.transaction_type when 'market' then report.transaction_id end,
+    report.tb_uid, report.customer_uid, 'approved', report.requested_outcome, report.requested_outcome,
+    report.issue_reason, report.requested_outcome, report.requested_outcome, now(), 'Tovrin',
+    now() + (rules #>> '{disputeReturn,operationalDeadlines,approvedReturnHandoverHours}')::numeric
+      * interval '1 hour',
+    report.policy_version, coalesce(rules, '{}')
+  );
+  perform answer_case(
+    report.id, 'The return is approved. The client films the packing, then hands it over.'
+  );
+end
+$$;
+
+create function payment_of_case(ticket_id uuid) returns cofra_receivables
+language sql stable as $$
+  select due from cofra_receivables due
+  join brovik_dispute_cases report on transaction_id in (order_id, market_agreement_id)
+  where report.id = ticket_id and due.status = 'paid_funds_governed'
+  order by due.updated_at desc limit 1
+$$;
+
+-- By the office's decision, such as after a return. Returns what "refund_payment" does.
+create function refund_case(ticket_id uuid, refund_no int, amount bigint) returns bigint
+language plpgsql as $$
+declare
+  movement bigint;
+begin
+  movement := refund_payment((payment_of_case(ticket_id)).id, refund_no, amount);
+  if movement is not null then
+    perform answer_case(
+      ticket_id, format('%s is back in the client''s Cofra wallet.', in_words(amount))
+    );
+  end if;
+  return movement;
+end
+$$;
+
+create function resolve_case(ticket_id uuid) returns void
+language plpgsql as $$
+begin
+  perform answer_case(ticket_id, 'This case is resolved.');
+  update brovik_dispute_cases set status = 'resolved', updated_at = now() where id = ticket_id;
+end
+$$;

@@ -1,0 +1,152 @@
+-- A bill stands in three tables. Its invoice and its payment request say what the receivable says.
+
+-- An invoice says the same as its receivable, whatever phones write. Without one, it follows its order.
+create function with_payment(invoice brovik_invoices) returns brovik_invoices
+language plpgsql stable as $$
+declare
+  due cofra_receivables;
+begin
+  select * into due from cofra_receivables where invoice_id = invoice.id;
+  if due.id is null then
+    due.total := invoice.total;
+    due.paid_amount := coalesce(
+      (select greatest(deposit_paid, paid_amount, 0) from brovik_orders where id = invoice.order_id), 0
+    );
+    due.status := state_of_bill(invoice.order_id, invoice.delivery_status = 'sent');
+    due := with_balance(due);
+  else
+    invoice.tailor_name := due.tailor_name;
+    invoice.labour_amount := due.labour_amount;
+    invoice.subtotal := due.labour_amount;
+    invoice.fabric_cost := due.fabric_cost;
+    invoice.vat_amount := due.vat_amount;
+    invoice.orvanta_service_charge_amount := due.vantic_amount;
+    invoice.fgc_amount := due.fgc_amount;
+    invoice.total := due.total;
+  end if;
+  if due.status = 'paid_funds_governed' then
+    invoice.financial_status := due.financial_status;
+  end if;
+  if due.financial_status = 'returned' then
+    due.status := 'cancelled';
+    due.payment_status := 'refunded';
+  end if;
+  invoice.lifecycle_status := due.status;
+  invoice.payment_status := due.payment_status;
+  invoice.deposit_paid := due.paid_amount;
+  invoice.balance := due.balance;
+  invoice.metadata := with_columns(invoice.metadata, pick(to_jsonb(invoice), '{
+    labour_amount, subtotal, fabric_cost, vat_amount, orvanta_service_charge_amount, fgc_amount,
+    lifecycle_status, payment_status, deposit_paid, balance, financial_status
+  }')) || jsonb_build_object(
+    'status', due.status,
+    'totalAmount', due.total,
+    'paidAmount', due.paid_amount,
+    'refundedAmount', due.refunded_amount,
+    'vanticAmount', invoice.orvanta_service_charge_amount
+  );
+  return invoice;
+end
+$$;
+
+create function settle_invoice() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  return with_payment(new);
+end
+$$;
+
+-- Triggers run by name, so this one follows the guard.
+create trigger settle_invoice before insert or update on brovik_invoices
+  for each row execute function settle_invoice();
+
+-- A payment request says the same as its receivable, whatever the business writes.
+create function with_receivable(request cofra_requests, due cofra_receivables) returns cofra_requests
+language plpgsql stable as $$
+begin
+  request.id := 'CFR-' || due.invoice_id;
+  request.uid := due.client_uid;
+  request.client_uid := due.client_uid;
+  request.tailor_uid := due.tailor_uid;
+  request.tailor_name := due.tailor_name;
+  request.pi_id := due.invoice_id;
+  request.pi_no := due.proforma_no;
+  request.order_id := due.order_id;
+  request.cofra_receivable_id := due.id;
+  request.cofra_reference := due.cofra_reference;
+  request.currency := due.currency;
+  request.amount := due.total;
+  request.paid_amount := due.paid_amount;
+  request.balance := due.balance;
+  request.status := case
+    when due.status = 'cancelled' or due.financial_status = 'returned' then 'cancelled'
+    when due.balance = 0 then 'paid'
+    when due.paid_amount > 0 then 'part_paid'
+    else 'pending'
+  end;
+  request.payment_status := case
+    when due.financial_status = 'returned' then 'refunded'
+    when request.status = 'part_paid' then 'partial'
+    when request.status = 'pending' then 'unpaid'
+    else request.status
+  end;
+  request.metadata := coalesce(request.metadata, '{}') - 'lifecycle_status' || jsonb_build_object(
+    'status', request.status,
+    'paymentStatus', request.payment_status,
+    'totalAmount', due.total,
+    'paidAmount', due.paid_amount,
+    'balance', due.balance,
+    'refundedAmount', due.refunded_amount,
+    -- Paid, and the money still has to reach the business.
+    'lifecycleStatus',
+    case due.financial_status when 'paid_funds_governed' then 'paid_funds_governed' end
+  );
+  request.updated_at := now();
+  return request;
+end
+$$;
+
+create function guard_payment_request() returns trigger
+language plpgsql as $$
+declare
+  due cofra_receivables;
+begin
+  select * into due from cofra_receivables
+  where invoice_id = coalesce(old.pi_id, new.pi_id) and tailor_uid = caller_uid();
+  if due.id is null then
+    raise exception 'Cofra does not know this invoice yet. Send it again.' using errcode = 'PT404';
+  end if;
+  return with_receivable(new, due);
+end
+$$;
+
+create trigger guard_payment_request before insert or update on cofra_requests
+  for each row when (is_written_by_phone()) execute function guard_payment_request();
+
+-- Its invoice and its payment request.
+create function update_copies_of_receivable() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  request cofra_requests;
+begin
+  update brovik_invoices set updated_at = now() where id = new.invoice_id;
+  select * into request from cofra_requests where cofra_receivable_id = new.id::text for update;
+  request := with_receivable(request, new);
+  update cofra_requests
+  set tailor_name = request.tailor_name,
+    client_uid = request.client_uid,
+    uid = request.uid,
+    amount = request.amount,
+    paid_amount = request.paid_amount,
+    balance = request.balance,
+    status = request.status,
+    payment_status = request.payment_status,
+    metadata = request.metadata,
+    updated_at = request.updated_at
+  where id = request.id;
+  return null;
+end
+$$;
+
+create trigger update_copies after insert or update on cofra_receivables
+  for each row execute function update_copies_of_receivable();
