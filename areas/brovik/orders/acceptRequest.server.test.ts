@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient } from '@/backend/testing/workshops';
@@ -173,7 +174,10 @@ test('an order is made of what both sides agreed on, and nobody answers old term
     title: 'Approval Failed',
     message: 'This request has changed meanwhile. Look at its latest terms and try again.',
   });
-  expect(await client.approveJobTerms(client.workspace, await client.version(3))).toBe(true);
+  // What the server has taken doesn't fail, or the tailor would hear nothing of it.
+  const agreed = await client.version(3);
+  const approve = () => client.approveJobTerms(client.workspace, agreed);
+  expect(await losingAnswers(/brovik_job_requests/, approve, 1)).toBe(true);
 
   const { workspace } = tailor;
   await until(workspace, () => tailor.request().negotiationStatus === 'client_approved');

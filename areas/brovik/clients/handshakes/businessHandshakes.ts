@@ -1,5 +1,4 @@
 import { failureOf } from '@/base/failure';
-import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikBusinessHandshake,
   listPendingBusinessHandshakes,
@@ -66,9 +65,7 @@ export async function acceptClientHandshake(
   const sides = { businessUid: me, tailorUid: me, shopId, businessId: shopId };
   try {
     // The server also enters the client into the book, and lets them follow the business.
-    await withSecondTry(() =>
-      upsertBusinessHandshake(id, { ...handshake, ...sides, status: 'accepted' }),
-    );
+    await upsertBusinessHandshake(id, { ...handshake, ...sides, status: 'accepted' });
   } catch (error) {
     console.warn('[BrovikManagerNative] accept client initiated handshake failed', error);
     const { message } = failureOf(error, 'Unknown error');

@@ -1,5 +1,4 @@
 import { failureOf } from '@/base/failure';
-import { withSecondTry } from '@/server/secondTry';
 import { useAppStore } from '@/store/appStore';
 import {
   type BrovikReceivedBusinessCard,
@@ -48,7 +47,7 @@ export async function acceptBusinessCard(
       status: 'accepted',
       metadata: { acceptedAt: new Date().toISOString() },
     };
-    await withSecondTry(() => upsertBusinessHandshake(`business-card:${id}`, accepted));
+    await upsertBusinessHandshake(`business-card:${id}`, accepted);
   } catch (error) {
     console.warn('[BrovikManagerNative] acceptBusinessCard failed', error);
     const { message } = failureOf(error, 'This card could not be saved.');

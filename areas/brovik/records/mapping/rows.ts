@@ -2,6 +2,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import type { Rows, SortedRows } from '@/contract/tailoringRecords';
 import { supabase } from '@/server/client';
 import { isRefused } from '@/server/requestErrors';
+import { withSecondTry } from '@/server/secondTry';
 import { serviceFor } from './recordService';
 import { checkSession } from './session';
 
@@ -101,12 +102,13 @@ export async function findRow(
 }
 
 /** Replaces the row with the same key, if there is one. Returns what is stored then. */
-export async function saveRow(table: string, row: Fields, key = 'id'): Promise<Fields> {
-  const service = serviceFor<Fields>({ save: table, key, row });
-  if (service) return service();
-  const query = supabase.from(table).upsert(row, { onConflict: key }).select().single();
-  return write(query.throwOnError());
-}
+export const saveRow = (table: string, row: Fields, key = 'id'): Promise<Fields> =>
+  withSecondTry(() => {
+    const service = serviceFor<Fields>({ save: table, key, row });
+    if (service) return service();
+    const query = supabase.from(table).upsert(row, { onConflict: key }).select().single();
+    return write(query.throwOnError());
+  });
 
 /** Fails if the row is there already. */
 export const addRow = (table: string, row: Fields): Promise<Fields> =>
@@ -128,8 +130,11 @@ export async function addRowOnce(
   }
 }
 
-/** Null if there is no such row, or none that the person may change. */
-export async function changeRow(
+/**
+ * `where` also says what the row has to hold. So it isn't sent a second time: the first one would be in its
+ * way. Null if there is no such row, or none that the person may change.
+ */
+export async function changeRowWith(
   table: string,
   where: Readonly<Record<string, string>>,
   changes: Fields,
@@ -142,13 +147,19 @@ export async function changeRow(
   return row;
 }
 
+/** The same for a row that `where` only names. */
+export const changeRow = (...change: Parameters<typeof changeRowWith>): Promise<Fields | null> =>
+  withSecondTry(() => changeRowWith(...change));
+
 export async function removeRow(
   table: string,
   where: Readonly<Record<string, string>>,
 ): Promise<void> {
   if (isNobodys({ where })) return;
-  const service = serviceFor<void>({ remove: table, where });
-  if (service) return service();
-  const removed = await write(supabase.from(table).delete().match(where).select().throwOnError());
-  if (!removed.length) await checkSession();
+  const removed = await withSecondTry(async () => {
+    const service = serviceFor<void>({ remove: table, where });
+    if (service) return service();
+    return write(supabase.from(table).delete().match(where).select().throwOnError());
+  });
+  if (removed?.length === 0) await checkSession();
 }

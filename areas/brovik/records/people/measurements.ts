@@ -3,7 +3,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { outdatedMeasurements, recordPath } from '@/contract/tailoringRecords';
 import { askService, requireRows } from '../mapping/recordService';
-import { changeRow, findRow, saveRow } from '../mapping/rows';
+import { changeRowWith, findRow, saveRow } from '../mapping/rows';
 
 const setups = 'brovik_measurement_setup';
 const ownMeasurements = 'brovik_individual_measurements';
@@ -60,7 +60,7 @@ export async function upsertBrovikMeasurementSetup(
   }
   const row = { ...where, fields, payload: { fields }, updated_at: new Date().toISOString() };
   const stored = expectedUpdatedAt
-    ? await changeRow(setups, { ...where, updated_at: expectedUpdatedAt }, row)
+    ? await changeRowWith(setups, { ...where, updated_at: expectedUpdatedAt }, row)
     : await saveRow(setups, row, 'owner_uid');
   if (!stored) throw new PlainFailure(outdatedMeasurements);
   return stored as BrovikMeasurementSetup;

@@ -1,6 +1,5 @@
 import { PlainFailure } from '@/base/failure';
 import { type Fields, fieldsOf, numberOf } from '@/base/fields';
-import { withSecondTry } from '@/server/secondTry';
 import {
   type BrovikMarketListing,
   updateMarketListingStatus,
@@ -209,8 +208,10 @@ export async function saveMarketListing(workspace: Workspace): Promise<void> {
   const form = asPublished(workspace, openFormOf(forms));
   const record = recordOf(workspace, form);
   const before = form.editedListing ? formOf(form.editedListing) : (form.sent ?? form);
-  const stored = await withSecondTry(() =>
-    upsertMarketListing(record, recordOf(workspace, before), !form.editedListing),
+  const stored = await upsertMarketListing(
+    record,
+    recordOf(workspace, before),
+    !form.editedListing,
   );
   // The server keeps the limits of the price apart from what it returns.
   const listing = { ...fieldsOf(record.metadata), ...stored };
