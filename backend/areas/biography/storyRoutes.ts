@@ -2,35 +2,23 @@ import * as paths from '../../../contract/biography/paths';
 import { longest } from '../../../contract/biography/presentation';
 import {
   type Audience,
-  type MirelClaim,
   type MirelStoryVersion,
-  type StoryParagraph,
   unsupportedChange,
-  type WritingStyle,
 } from '../../../contract/biography/records';
 import { serviceRole, type Transaction } from '../../hosted/database';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import { claimsShownTo } from './claims';
-import {
-  attribute,
-  compose,
-  fullTextOf,
-  hasUnsupportedFacts,
-  type StoryText,
-  tellTogether,
-} from './composition';
+import { attribute, compose, fullTextOf, tellTogether } from './composition';
 import { presentationFor } from './published';
-
-interface Story {
-  id: string;
-  style: WritingStyle;
-  disclosure_audience: Audience;
-  short_text: string;
-  paragraphs: StoryParagraph[];
-  source_claim_ids: string[];
-  validation_status: string;
-}
+import {
+  noDraft,
+  openDraft,
+  permittedClaims,
+  sourcesOf,
+  storeDraft,
+  withdraw,
+} from './storyDrafts';
 
 /** Who reads more than others. */
 const reach: Record<Audience, number> = { contacts: 0, orvanta_users: 1, public: 2 };
@@ -76,13 +64,6 @@ export function answerStories(answer: Answer, { database }: Backend): void {
     }
   });
 
-  const withdraw = (transaction: Transaction, me: string) =>
-    transaction.query(
-      `update ov_biography_stories set revoked_at = now()
-       where user_id = $1 and approved_at is not null and revoked_at is null`,
-      [me],
-    );
-
   answer(paths.revokePermissions, async (_request, { me }) =>
     decide(me, async (transaction) => {
       await transaction.query(
@@ -99,56 +80,6 @@ export function answerStories(answer: Answer, { database }: Backend): void {
       await withdraw(transaction, me);
     }),
   );
-
-  /** The claims that may be used for these readers. */
-  async function permittedClaims(
-    transaction: Transaction,
-    me: string,
-    audience: Audience,
-    ids: readonly string[],
-  ): Promise<MirelClaim[]> {
-    const { rows } = await transaction.query<{ claim: MirelClaim }>(
-      `select to_jsonb(claim) as claim from biography_claims claim
-       join claims_for_biography($1, $2) usable using (id)
-       join ov_biography_permissions on claim_id = id and audience = $2
-       where id::text = any ($3) order by claim.created_at`,
-      [me, audience, ids],
-    );
-    return rows.map(({ claim }) => claim);
-  }
-
-  const ownName = async (transaction: Transaction, me: string): Promise<string> => {
-    const sql = 'select display_name as name from ov_users where id = $1';
-    return (await transaction.query<{ name: string }>(sql, [me])).rows[0]?.name ?? '';
-  };
-
-  async function store(
-    transaction: Transaction,
-    me: string,
-    { shortText, paragraphs }: StoryText,
-    claims: readonly MirelClaim[],
-    about: Pick<Story, 'style' | 'disclosure_audience'> & { action: string },
-  ): Promise<{ storyDraftId: string; requiresSourceUpdate: boolean }> {
-    const text = `${shortText}\n\n${fullTextOf({ paragraphs })}`;
-    const requiresSourceUpdate = hasUnsupportedFacts(text, claims, await ownName(transaction, me));
-    const { rows } = await transaction.query<{ id: string }>(
-      `insert into ov_biography_stories (user_id, style, disclosure_audience, short_text, paragraphs,
-         source_claim_ids, revision_action, validation_status)
-       values ($1, $2, $3, $4, $5, $6, $7, $8) returning id`,
-      [
-        me,
-        about.style,
-        about.disclosure_audience,
-        shortText,
-        JSON.stringify(paragraphs),
-        claims.map(({ id }) => id),
-        about.action,
-        requiresSourceUpdate ? unsupportedChange : 'valid',
-      ],
-    );
-    if (!rows[0]) throw new Error('The draft could not be stored.');
-    return { storyDraftId: rows[0].id, requiresSourceUpdate };
-  }
 
   answer(paths.draftBiography, async (request, { me }) =>
     decide(me, async (transaction) => {
@@ -170,7 +101,7 @@ export function answerStories(answer: Answer, { database }: Backend): void {
       }
       const action = regenerateFromStoryId ? 'regenerated' : 'generated';
       const about = { style, disclosure_audience: disclosureAudience, action };
-      const { storyDraftId } = await store(transaction, me, text, claims, about);
+      const { storyDraftId } = await storeDraft(transaction, me, text, claims, about);
       return {
         storyDraftId,
         draft: {
@@ -181,13 +112,6 @@ export function answerStories(answer: Answer, { database }: Backend): void {
       };
     }),
   );
-
-  /** Only the newest version can be changed or approved. */
-  async function openDraft(transaction: Transaction, me: string, id: string): Promise<Story> {
-    const { rows } = await transaction.query<Story>('select * from open_biography_draft($1)', [me]);
-    if (rows[0]?.id !== id) throw noDraft();
-    return rows[0];
-  }
 
   answer(paths.editStory, async ({ storyDraftId, shortText, fullText }, { me }) =>
     decide(me, async (transaction) => {
@@ -205,16 +129,10 @@ export function answerStories(answer: Answer, { database }: Backend): void {
       }
       const claims = await sourcesOf(transaction, me, story);
       const about = { ...story, action: 'edited' };
-      const stored = await store(transaction, me, text, claims, about);
+      const stored = await storeDraft(transaction, me, text, claims, about);
       return { ...stored, publicationAllowed: false };
     }),
   );
-
-  const sourcesOf = (
-    transaction: Transaction,
-    me: string,
-    { disclosure_audience, source_claim_ids }: Story,
-  ) => permittedClaims(transaction, me, disclosure_audience, source_claim_ids);
 
   answer(paths.rewriteSection, async ({ storyDraftId, sectionIndex }, { me }) =>
     decide(me, async (transaction) => {
@@ -231,7 +149,7 @@ export function answerStories(answer: Answer, { database }: Backend): void {
       const paragraphs = story.paragraphs.with(sectionIndex, { ...section, text });
       const rewritten = { shortText: story.short_text, paragraphs };
       const about = { ...story, action: 'section_rewritten' };
-      const stored = await store(transaction, me, rewritten, claims, about);
+      const stored = await storeDraft(transaction, me, rewritten, claims, about);
       return {
         storyDraftId: stored.storyDraftId,
         sourceLinked: true,
@@ -294,10 +212,3 @@ export function answerStories(answer: Answer, { database }: Backend): void {
 
   answer(paths.storyHistory, async (_request, { me }) => ({ history: await versions(me, 'true') }));
 }
-
-const noDraft = () =>
-  new Refusal(
-    409,
-    'outdated',
-    'This draft is no longer the newest one, or some of its facts may not be used. Generate a new one.',
-  );
