@@ -43,9 +43,10 @@ test('an action is recorded once it has succeeded, and leaves no trace if it is 
   ]);
 
   const [open] = await rowsOf(desk, 'commander_investigations');
-  await losingAnswers(/commander_investigations/, () =>
-    runGovernanceAction(page, 'resolveMobileInvestigation', open as DocumentRow),
-  );
+  await losingAnswers(/commander_investigations/, async () => {
+    await runGovernanceAction(page, 'resolveMobileInvestigation', open as DocumentRow);
+    await runGovernanceAction(page, 'resolveMobileInvestigation', open as DocumentRow);
+  });
   const recorded = (await rowsOf(desk, 'admin_audit_logs')).map(({ action }) => action).sort();
   expect(recorded).toEqual(['mobile_case_closed', 'mobile_investigation_resolved']);
 });

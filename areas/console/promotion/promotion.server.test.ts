@@ -36,9 +36,16 @@ test('of six promotions at once, three succeed', async () => {
   const people = await Promise.all([1, 2, 3, 4, 5, 6].map((count) => signUpPerson(`Ada ${count}`)));
   // Also without the level by which they are counted.
   const standing = { commander_status: 'approved', admin_roles: ['Super_Admin'] };
-  const promotions = people.map(({ id: uid }) => chief.upsertCommanderUser({ uid, ...standing }));
-  const results = await Promise.allSettled(promotions);
-  expect(results.filter(({ status }) => status === 'fulfilled')).toHaveLength(3);
+  const promote = ({ id: uid }: { id: string }) =>
+    chief.upsertCommanderUser({ uid, ...standing }).then(
+      () => true,
+      () => false,
+    );
+  const promoted = await Promise.all(people.map(promote));
+  expect(promoted.filter(Boolean)).toHaveLength(3);
+  // Writing them again makes no room for others.
+  for (const [place, person] of people.entries()) if (promoted[place]) await promote(person);
+  expect((await Promise.all(people.map(promote))).filter(Boolean)).toHaveLength(3);
 });
 
 test('three people at most lead the staff, and only they appoint another one', async () => {

@@ -58,6 +58,9 @@ begin
       raise exception 'Super Commander limit reached: maximum %', max_super_commanders;
     end if;
     new.commander_level := 'super_commander';
+  elsif leads_staff(new) then
+    -- Whoever is written again without the level still counts.
+    new.commander_level := old.commander_level;
   end if;
   return new;
 end

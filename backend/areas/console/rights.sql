@@ -27,8 +27,13 @@ $$;
 create function note_decision(actor uuid, action text, target_type text, target_id text) returns void
 language sql security definer set search_path = public as $$
   insert into admin_audit_logs (id, "actorUid", action, "targetType", "targetId", summary, "createdAt", metadata)
-  values (
+  select
     gen_random_uuid(), actor, note_decision.action, target_type, target_id, '', iso_now(), '{"isNote": true}'
+  -- They may decide the same again, as they have missed the answer.
+  where not exists (
+    select from admin_audit_logs
+    where "targetType" = target_type and "targetId" = target_id
+      and admin_audit_logs.action = note_decision.action and "actorUid" = actor::text and metadata ? 'isNote'
   )
 $$;
 
