@@ -124,6 +124,39 @@ test('the next fittings are listed, and one that was seen is new again when its 
   expect(fittings()).toMatchObject([{ id: 'FIT-f2', lifecycleStatus: 'new' }]);
 });
 
+test('a request is new again when its client answers the terms', () => {
+  const show = (negotiation_status: string, proposal_version: number) =>
+    jobRequests.change(workspace, {
+      jobRequests: [
+        brovikJobRequestFromRow({
+          ...{ id: 'R3', client_name: 'Bola', workflow_stage: 'negotiating' },
+          ...{ negotiation_status, proposal_version },
+        }),
+      ],
+    });
+  const asked = { id: 'N5', type: 'brovik_job_request', sourceId: 'R3', title: 'New Incoming Job' };
+  actionCenter.change(workspace, { receivedNotices: [noticeOf({ ...asked, read: true })] });
+  const look = () => actionItemsOf(workspace).find(({ id }) => id === 'N5')!;
+  const steps = [
+    ['tailor_proposed', 1],
+    ['client_countered', 2],
+    ['tailor_proposed', 3],
+    ['client_approved', 3],
+  ] as const;
+  const seen = steps.map(([status, version]) => {
+    show(status, version);
+    const { title, lifecycleStatus } = look();
+    openActionItem(workspace, look());
+    return [title, lifecycleStatus, look().lifecycleStatus];
+  });
+  expect(seen).toEqual([
+    ['New Incoming Job', 'seen', 'actioned'],
+    ['Counter Offer', 'new', 'actioned'],
+    ['New Incoming Job', 'seen', 'actioned'],
+    ['Terms Approved', 'new', 'actioned'],
+  ]);
+});
+
 test('what was answered elsewhere or overtaken needs nobody any more', () => {
   orders.change(workspace, { orders: [] });
   proformas.change(workspace, { businessProformas: [] });

@@ -97,6 +97,25 @@ function isAnswered(workspace: Workspace, target: string, id: string): boolean {
   return !pending.some((handshake) => handshake.id === id);
 }
 
+/** What the client has said to the terms since, as the push tells it. It is new again. */
+const answers: Readonly<Record<string, readonly [title: string, message: string]>> = {
+  client_countered: ['Counter Offer', 'sent a counter offer.'],
+  client_approved: ['Terms Approved', 'approved your terms.'],
+};
+
+function answerTo(workspace: Workspace, requestId: string): Partial<BrovikActionItem> {
+  const request = incomingRequestOf(workspace, requestId);
+  const answer = answers[request?.negotiationStatus ?? ''];
+  if (!request || !answer) return {};
+  const [title, message] = answer;
+  return {
+    title,
+    message: `${request.clientName || 'A client'} ${message}`,
+    version: `${title} ${request.proposalVersion}`,
+    read: false,
+  };
+}
+
 /** Only what the business has noted itself names a client. */
 type ShownNotice = BrovikNotice & Pick<BrovikActionItem, 'clientName' | 'clientPhone'>;
 
@@ -113,6 +132,7 @@ function itemOf(workspace: Workspace, notice: ShownNotice): BrovikActionItem | n
     ...(target && {
       opens: [target, sourceId] as const,
       isResolved: isAnswered(workspace, target, sourceId),
+      ...(target === 'incoming_request' && answerTo(workspace, sourceId)),
     }),
     ...route,
   };
