@@ -19,7 +19,10 @@ import { createPushWork } from './appWork';
 const mockOpened: unknown[] = [];
 jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
 
-const now = { admitted: true, navigationReady: true, userId: 'ada', token: 'session' };
+const now = {
+  ...{ admitted: true, accountOpenable: true, navigationReady: true },
+  ...{ userId: 'ada', token: 'session' },
+};
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 /** Requests to the server, as "path token". */
@@ -49,13 +52,13 @@ afterEach(async () => {
 
 /** Runs only these items of the app's work. */
 async function startApp(...names: (keyof ReturnType<typeof createPushWork>)[]) {
-  const all = createPushWork();
+  const all = createPushWork(async () => {});
   const work = runWork(names.map((name) => all[name]));
   const change = async (patch: Partial<AppNow>) => {
     work.update({ ...now, ...patch } as AppNow);
     await settled();
   };
-  endApp = () => change({ admitted: false });
+  endApp = () => change({ admitted: false, accountOpenable: false });
   await change({});
   return change;
 }
@@ -63,8 +66,8 @@ async function startApp(...names: (keyof ReturnType<typeof createPushWork>)[]) {
 test('what opened the app is followed once, whenever the network comes and goes', async () => {
   jest.spyOn(links, 'readOpening').mockResolvedValue('orvantastaging://incoming-call?callId=c1');
   jest.spyOn(push, 'readOpening').mockResolvedValue({ type: 'contact_request' });
-  const change = await startApp('chatActionLinks', 'incomingCallLinks', 'pushesAndTaps');
-  const opened = [{ pathname: '/(tabs)/contacts', params: { tab: 'incoming' } }, '/(tabs)/calls'];
+  const change = await startApp('chatActionLinks', 'incomingCallLinks', 'taps');
+  const opened = ['/(tabs)/calls', { pathname: '/(tabs)/contacts', params: { tab: 'incoming' } }];
   expect(mockOpened).toEqual(opened);
   await change({ admitted: false });
   openLink('orvantastaging://incoming-call?callId=c2');
@@ -76,12 +79,12 @@ test('what opened the app is followed once, whenever the network comes and goes'
 });
 
 test('a tap leads to its place however late, but only once, and only the person it is for', async () => {
-  const change = await startApp('pushesAndTaps');
+  const change = await startApp('taps');
   const notice = { id: 'n', channelId: 'c', title: '', body: '' };
   const tap = async (shownAt: number, toUid = 'ada') => {
-    await change({ admitted: false });
+    await change({ accountOpenable: false });
     tapNotice({ ...notice, data: { type: 'missed_call', toUid }, shownAt });
-    await change({});
+    await change({ admitted: false });
     return mockOpened.splice(0);
   };
   expect(await tap(1)).toEqual(['/(tabs)/calls']);
@@ -147,7 +150,7 @@ test.each<[object, string[]]>([
   [{ type: 'call_ended' }, []],
 ])('%j in front shows %j', async (data, notice) => {
   chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = 'g1';
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   await pushService.deliver(data as Record<string, unknown>);
   await settled();
   const shown = noticeBoard.getState().notices.flatMap(({ title, body }) => [title, body]);
@@ -156,7 +159,7 @@ test.each<[object, string[]]>([
 
 test('a message of the open chat shows while a call covers it', async () => {
   chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = 'g1';
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   coverPages(true);
   await pushService.deliver({ type: 'chat_message', conversationId: 'g1', text: 'Hi' });
   coverPages(false);
@@ -167,7 +170,7 @@ test('a message of the open chat shows while a call covers it', async () => {
 test('a message to a group says so, in front and away', async () => {
   const choir = { id: 'choir', type: 'group', groupName: 'Choir' } as ListedConversation;
   await conversationListKey.of('ada').set([choir]);
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   for (const deliver of ['deliver', 'deliverInBackground'] as const) {
     const push = { type: 'chat_message', senderName: 'Bob', groupId: 'choir', messageId: deliver };
     await pushService[deliver](push);
@@ -181,7 +184,7 @@ test('a message to a group says so, in front and away', async () => {
 });
 
 test('a call that was missed while the app was away is told once', async () => {
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   const missed = { type: 'call_missed', callId: 'c1', callerName: 'Bob', toUid: 'ada' };
   await pushService.deliverInBackground(missed);
   await pushService.deliver(missed);
@@ -190,7 +193,7 @@ test('a call that was missed while the app was away is told once', async () => {
 });
 
 test('a call that was answered on another phone rings no more, and was not missed', async () => {
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   const call = { type: 'call_ended', callId: 'c1', toUid: 'ada' };
   for (const deliver of ['deliver', 'deliverInBackground'] as const) {
     useAppStore.getState().setIncomingCall({ callId: 'c1' } as CallRecord);
@@ -205,7 +208,7 @@ test('a call that was answered on another phone rings no more, and was not misse
 });
 
 test('nobody sees what is for the person who used the phone before', async () => {
-  await startApp('pushesAndTaps');
+  await startApp('foregroundPushes');
   const late = { type: 'chat_message', senderName: 'Bob', receiverUid: 'eve' };
   await pushService.deliver(late);
   await pushService.deliverInBackground(late);

@@ -43,7 +43,8 @@ function linkWork(handle: (link: string) => Promise<void>): WorkItem {
   };
 }
 
-export function createPushWork() {
+/** `whenLanded`: the app has opened the person's last page. */
+export function createPushWork(whenLanded: () => Promise<void>) {
   // Registered at once, for pushes that arrive before or without any screen.
   notifications.showInForeground();
   push.handleInBackground(handleBackgroundPush);
@@ -65,16 +66,22 @@ export function createPushWork() {
 
   const followOpeningPush = openedBy(push.readOpening, handleNotificationNavigation);
 
-  const pushesAndTaps: WorkItem = {
+  const foregroundPushes: WorkItem = {
     inputs: whenReady,
-    start({ userId }, isCurrent) {
-      void followMissedTap();
-      void followOpeningPush(isCurrent);
-      const ends = [
-        push.onMessage((message) => void handleForegroundPush(message, userId)),
-        push.onOpened(handleNotificationNavigation),
-        notifications.onTap(followTap),
-      ];
+    start: ({ userId }) => push.onMessage((message) => void handleForegroundPush(message, userId)),
+  };
+
+  /** Also without a network, which may come back when the person is busy with something else. */
+  const taps: WorkItem = {
+    inputs: (now) =>
+      now.navigationReady && now.accountOpenable && !now.recoveryMode && [now.userId],
+    start(_now, isCurrent) {
+      void whenLanded().then(() => {
+        if (!isCurrent()) return;
+        void followMissedTap();
+        void followOpeningPush(isCurrent);
+      });
+      const ends = [push.onOpened(handleNotificationNavigation), notifications.onTap(followTap)];
       return () => {
         for (const end of ends) end();
       };
@@ -87,7 +94,8 @@ export function createPushWork() {
     launchIntents,
     chatActionLinks: linkWork(handleChatActionLink),
     incomingCallLinks: linkWork(handleIncomingCallLink),
-    pushesAndTaps,
+    foregroundPushes,
+    taps,
   };
 }
 

@@ -1,6 +1,7 @@
 import { handleIncomingCallLink } from '@/areas/calls/callLink';
 import { type Inbox, inbox, keptInbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
+import { useAppStore } from '@/store/appStore';
 import { handleNotificationNavigation } from './openNotification';
 import { handleChatActionLink } from './quickActions/chatLink';
 
@@ -10,6 +11,8 @@ jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.
 beforeEach(() => {
   mockOpened.length = 0;
   inbox.clear();
+  useAppStore.getState().setUser({ uid: 'me', ovUserId: 'me', apiSessionToken: 'token' });
+  useAppStore.getState().setOnlineSessionState('me', 'token', false, true);
 });
 
 const services = '/(tabs)/services';
@@ -46,6 +49,14 @@ test.each<[object, unknown, Partial<Inbox>?]>([
   for (const [name, value] of Object.entries(left)) {
     expect([name, inbox.take(name as keyof Inbox)]).toEqual([name, value]);
   }
+});
+
+test('without a network, a notification leads to what the phone has', () => {
+  useAppStore.getState().setOnlineSessionState('me', 'token', false, false);
+  handleNotificationNavigation({ type: 'staff_invite', inAppMessageId: 'm1' });
+  expect([mockOpened, inbox.look('pendingPage')]).toMatchObject([[], { pathname: '/in-app' }]);
+  handleNotificationNavigation({ type: 'chat_message', conversationId: 'g1' });
+  expect(mockOpened).toEqual(['/(tabs)/messages']);
 });
 
 test('the tailoring workspace finds the place that a notification is about', async () => {

@@ -14,7 +14,9 @@ import { settingsTargets } from '@/areas/settings/pushTargets';
 import { verificationTargets } from '@/areas/verification/pushTargets';
 import { walletTargets } from '@/areas/wallet/pushTargets';
 import { type Fields, fieldsOf } from '@/base/fields';
+import { inbox } from '@/navigation/inbox';
 import { HOME_PATH } from '@/navigation/routePath';
+import { hasOnlineAccess } from '@/server/access';
 import { isForUser, type PushTargets, pushType } from '@/server/pushFields';
 import { useAppStore } from '@/store/appStore';
 
@@ -39,11 +41,17 @@ function targetOf(push: Fields): Href {
   return Object.hasOwn(targets, type) ? (targets[type]?.(push) ?? HOME_PATH) : HOME_PATH;
 }
 
+/** The tabs show what the phone has. Other pages ask the server first. */
+const opensOffline = (target: Href): boolean =>
+  (typeof target === 'string' ? target : target.pathname).startsWith(HOME_PATH);
+
 /** Opens the screen for a tapped notification or link, unless it is for somebody else who uses this phone. */
 export function handleNotificationNavigation(payload: unknown): void {
   if (!payload || !isForUser(useAppStore.getState().user?.ovUserId ?? '', fieldsOf(payload)))
     return;
   // What opens would lie behind the screen of the call.
   if (currentCall(callEngine)) callEngine.store.setState({ isMinimised: true });
-  router.push(targetOf(fieldsOf(payload)));
+  const target = targetOf(fieldsOf(payload));
+  if (hasOnlineAccess() || opensOffline(target)) router.push(target);
+  else inbox.leave({ pendingPage: target });
 }

@@ -28,7 +28,7 @@ import { createRouteWork, inboxClearing } from './routeWork';
 export function createRootWork(): WorkItem[] {
   const telemetry = createTelemetryWork();
   const routes = createRouteWork();
-  const pushes = createPushWork();
+  const pushes = createPushWork(routes.whenLanded);
   return [
     contactIdentitySync,
     alertBridge,
@@ -62,11 +62,12 @@ export function createRootWork(): WorkItem[] {
     pushes.launchIntents,
     pushes.chatActionLinks,
     pushes.incomingCallLinks,
-    pushes.pushesAndTaps,
+    pushes.foregroundPushes,
     legacyMigrationFlag,
     accountKeyMigration,
     unsentSignOuts,
     routes.routeGuard,
+    pushes.taps,
     routes.pageOfLink,
     routes.cardResumeClearing,
     launchScreenDismissal,

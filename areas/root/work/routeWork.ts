@@ -30,6 +30,7 @@ interface Landing {
  */
 export function createRouteWork() {
   const landing: Landing = { isBegun: false, isDone: false };
+  let landed = Promise.resolve();
   let latest: AppNow | null = null;
   let wasEditingCard = false;
 
@@ -68,8 +69,8 @@ export function createRouteWork() {
       } else if (!landing.isBegun) {
         landing.isBegun = true;
         // Only Home is replaced by the last route; a link has already opened its own.
-        const landed = now.path === HOME_PATH ? land(now.userId) : Promise.resolve();
-        void landed.finally(() => {
+        const opened = now.path === HOME_PATH ? land(now.userId) : Promise.resolve();
+        landed = opened.finally(() => {
           landing.isDone = true;
           // Nobody has remembered where the person has gone meanwhile.
           if (latest && latest.path !== HOME_PATH) void rememberLastRoute(latest.path);
@@ -109,5 +110,8 @@ export function createRouteWork() {
     },
   };
 
-  return { routeGuard, pageOfLink, lastRouteMemory, cardResumeClearing };
+  /** What goes elsewhere before that would be replaced by the last route. */
+  const whenLanded = () => landed;
+
+  return { routeGuard, pageOfLink, lastRouteMemory, cardResumeClearing, whenLanded };
 }
