@@ -1,7 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { notifications } from '@/platform/notifications/notifications';
 import { randomUuid } from '@/platform/security/random';
-import { pushText } from '@/server/pushFields';
+import { pushText, pushType } from '@/server/pushFields';
 
 export const MISSED_CALL_CHANNEL = 'missed_calls';
 
@@ -15,4 +15,11 @@ export async function showMissedCall(call: Fields): Promise<void> {
     body: `Missed call from ${pushText(call, 'caller') || 'Unknown'}`,
     data: { ...call, type: 'missed_call' },
   });
+}
+
+/** For people who see them in the list of calls. Never fails. */
+export async function dismissMissedCalls(): Promise<void> {
+  await notifications
+    .dismissWhere((push) => ['missed_call', 'call_missed'].includes(pushType(push)))
+    .catch((error) => console.warn('[Notifications] notices of seen calls stay', error));
 }

@@ -9,6 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Segments } from '@/ui/Segments';
 import { spacing } from '@/ui/theme';
+import { dismissMissedCalls } from '../missedCall';
 import { createRecentSession } from '../recent/recentSession';
 import { CallBar } from './CallBubble';
 import { DialPad } from './DialPad';
@@ -44,6 +45,9 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
     const isWaiting = (isInCall || isRinging) && isLoaded;
     return isSeen && !isWaiting ? session.open(isOnline) : undefined;
   }, [session, isSeen, isOnline, isInCall, isRinging]);
+  useEffect(() => {
+    if (isSeen && tab === 'history') void dismissMissedCalls();
+  }, [isSeen, tab]);
   useInbox('pendingSearch', () => {
     setTab('history');
     requestAnimationFrame(() => searchRef.current?.focus());
