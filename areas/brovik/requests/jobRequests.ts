@@ -6,7 +6,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
 import type { Workspace } from '../workspace/workspace.types';
-import { isWaitingForReview } from './stages';
+import { isOpenRequest, isWaitingForReview } from './stages';
 
 interface JobRequests {
   /** What clients ask of the business, also to buy a garment. The latest change comes first. */
@@ -26,6 +26,13 @@ export const jobRequests = slice<JobRequests>(
   }),
   ['jobRequests', 'sentRequests', 'incomingOrdersBadge'],
 );
+
+/** Without those that the business has dealt with meanwhile, coming from a notice or on another phone. */
+export const newRequestCount = ({ jobRequests: all, incomingOrdersBadge }: JobRequests): number =>
+  Math.min(
+    incomingOrdersBadge,
+    all.filter((request) => isOpenRequest(request) && isWaitingForReview(request)).length,
+  );
 
 /** Live changes usually come earlier. In milliseconds. */
 const interval = 60_000;

@@ -6,7 +6,7 @@ import { Card } from '@/ui/Card';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { jobRequests } from '../../requests/jobRequests';
+import { jobRequests, newRequestCount } from '../../requests/jobRequests';
 import { IncomingRequests } from '../../requests/screens/incoming/IncomingRequests';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -20,11 +20,14 @@ import { JobList } from './JobList';
 export function BusinessOrdersScreen() {
   const workspace = useWorkspace();
   const subTab = useSlice(orders, (now) => now.businessOrdersSubTab);
-  const badge = useSlice(jobRequests, (now) => now.incomingOrdersBadge);
+  const newCount = useSlice(jobRequests, newRequestCount);
   const isFormOpen = useSlice(jobForm, (now) => now.newJobFormOpen);
   useEffect(() => visitOrders(workspace), [workspace]);
   // Notices and the market lead here, too.
-  const isSeen = subTab === 'incoming' && badge > 0;
+  const isSeen = useSlice(
+    jobRequests,
+    (now) => subTab === 'incoming' && now.incomingOrdersBadge > 0,
+  );
   useEffect(() => {
     if (isSeen) jobRequests.change(workspace, { incomingOrdersBadge: 0 });
   }, [workspace, isSeen]);
@@ -36,7 +39,7 @@ export function BusinessOrdersScreen() {
         <Segments<OrdersSubTab>
           segments={[
             { value: 'manual', label: 'New Order' },
-            { value: 'incoming', label: 'Incoming Orders', count: badge, isNew: true },
+            { value: 'incoming', label: 'Incoming Orders', count: newCount, isNew: true },
             { value: 'jobs', label: 'Existing Jobs' },
           ]}
           selected={subTab}
