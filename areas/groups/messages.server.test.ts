@@ -54,6 +54,11 @@ test('a message is stored once for the members, sealed with a key of the group',
   expect(repeated.id).toBe(first.id);
   const answer = await send(bob, { replyToMessageId: first.id });
   expect(answer.reply_to_message_id).toBe(first.id);
+  // Deleting it would delete the other on all phones.
+  for (const clientMessageId of ['video-1', first.id]) {
+    const copy = send(eve, { clientMessageId });
+    await expect(copy).rejects.toMatchObject(refusal('Another message has this id'));
+  }
   expect(await idsOf(eve)).toEqual([answer.id, first.id]);
   expect(await eve.groups.listGroupMessages(group, 10, answer.sent_at)).toHaveLength(1);
 

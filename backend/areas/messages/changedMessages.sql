@@ -21,6 +21,31 @@ create trigger note_edit after update on ov_messages
   for each row when (new.metadata -> 'editedAt' is distinct from old.metadata -> 'editedAt')
   execute function note_edit();
 
+-- Phones also know a message by the id that its author has chosen, and delete what has that id. Nobody may
+-- choose that of somebody else's.
+create function refuse_taken_id() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if exists (
+    select from ov_messages
+    where id = as_uuid(new.client_message_id) and sender_user_id <> new.sender_user_id
+  ) or exists (
+    select from ov_messages
+    where conversation_id = new.conversation_id and client_message_id = new.client_message_id
+      and sender_user_id = any (array(
+        select user_id from ov_conversation_members
+        where conversation_id = new.conversation_id and user_id <> new.sender_user_id
+      ))
+  ) then
+    raise exception 'Another message has this id.' using errcode = '42501';
+  end if;
+  return new;
+end
+$$;
+
+create trigger refuse_taken_id before insert on ov_messages
+  for each row when (new.client_message_id <> '') execute function refuse_taken_id();
+
 -- With a message go the description of its file, the copies that people have saved, and what lists of
 -- conversations say of it.
 create function forget_message() returns trigger
