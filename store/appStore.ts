@@ -41,6 +41,12 @@ const defaultPreferences: Preferences = {
   silenceOtherCallingAppsDuringOrvantaCall: false,
 };
 
+/** All of them are stored and backed up. */
+export const preferenceNames = Object.keys(defaultPreferences) as (keyof Preferences)[];
+
+export const preferencesOf = (state: Preferences): Partial<Preferences> =>
+  Object.fromEntries(preferenceNames.map((name) => [name, state[name]]));
+
 const waitingSeconds = (value: unknown) => Math.min(30, Math.max(10, Number(value) || 15));
 
 const guard = createAccountStorage(appStoreKey, ORVANTA_ENV);
@@ -151,15 +157,7 @@ export const useAppStore = create<AppState & AppActions>()(
       partialize: (state) => ({
         storageEnvironment: ORVANTA_ENV,
         user: state.user,
-        theme: state.theme,
-        ringtone: state.ringtone,
-        incomingRingtoneMode: state.incomingRingtoneMode,
-        incomingRingtoneUri: state.incomingRingtoneUri,
-        incomingRingtoneTitle: state.incomingRingtoneTitle,
-        callWaitingMode: state.callWaitingMode,
-        callWaitingSeconds: state.callWaitingSeconds,
-        blockCellularDuringOrvantaCall: state.blockCellularDuringOrvantaCall,
-        silenceOtherCallingAppsDuringOrvantaCall: state.silenceOtherCallingAppsDuringOrvantaCall,
+        ...preferencesOf(state),
       }),
       merge: (stored, current) => ({
         ...current,

@@ -24,7 +24,7 @@ import { getLocalTerminationCutoffs } from '@/areas/people/relationships/termina
 import { breather } from '@/base/async';
 import { type Fields, isFields, textOf } from '@/base/fields';
 import type { BackupCategory } from '@/base/storage/storedKey';
-import { useAppStore } from '@/store/appStore';
+import { preferenceNames, preferencesOf, useAppStore } from '@/store/appStore';
 import type { OnProgress } from './progress';
 
 /** "merge" adds to what is on the phone, "replace" removes it. */
@@ -77,28 +77,13 @@ export const contactsModule: PortableModule = {
   },
 };
 
-const preferenceNames = [
-  'theme',
-  'ringtone',
-  'incomingRingtoneMode',
-  'incomingRingtoneUri',
-  'incomingRingtoneTitle',
-  'callWaitingMode',
-  'callWaitingSeconds',
-  'blockCellularDuringOrvantaCall',
-  'silenceOtherCallingAppsDuringOrvantaCall',
-] as const;
-
 /** One record. It goes through the running store, which also writes it to the phone. */
 export const appPreferencesBackupModule: PortableModule = {
   key: 'appPreferences',
   label: 'App Preferences',
   version: '1.0',
   portableBackup: true,
-  async load() {
-    const state = useAppStore.getState();
-    return [Object.fromEntries(preferenceNames.map((name) => [name, state[name]]))];
-  },
+  load: async () => [preferencesOf(useAppStore.getState())],
   count: async () => 1,
   async restore(_owner, [restored = {}], mode) {
     takePreferences(restored, mode === 'merge' ? undefined : useAppStore.getState());
