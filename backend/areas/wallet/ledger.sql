@@ -156,9 +156,9 @@ language sql stable as $$
   select movement.id, kind, case when kind = 'withdraw' then subject end, entry.amount,
     movement.created_at,
     case
-      when kind = 'pay' or kind = 'refund' and entry.amount > 0 then tailor_name
-      when kind in ('early_share', 'receipt', 'refund') then client_name
-      else bank_account_id
+      when payout.id is not null then bank_account_id
+      when client_uid = owner_id::text then tailor_name
+      else client_name
     end,
     case when kind = 'withdraw' then payout.status end,
     case
@@ -168,8 +168,8 @@ language sql stable as $$
   from cofra_entries entry
   join cofra_movements movement on movement.id = movement_id
   left join cofra_receivables receivable
-    -- A payment's refunds have its id and their number.
-    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id = as_uuid(left(subject, 36))
+    -- Whatever a payment leads to has its id. Refunds have their number, too.
+    on receivable.id = as_uuid(left(subject, 36))
   left join cofra_payout_requests payout
     on kind in ('withdraw', 'reject') and payout.id = as_uuid(subject)
   where account = 'wallet:' || owner_id and (before is null or movement_id < before)
