@@ -5,7 +5,9 @@ language plpgsql as $$
 declare
   report brovik_dispute_cases;
 begin
-  update brovik_dispute_cases stored set status = 'in_review', updated_at = now()
+  -- An answer only begins the review. Any later state stays until the office decides on the next.
+  update brovik_dispute_cases stored
+  set status = case status when 'new' then 'in_review' else status end, updated_at = now()
   where id = ticket_id and is_open(stored) returning * into report;
   if report.id is null then
     raise exception 'This case has ended.' using errcode = 'PT409';
