@@ -69,9 +69,6 @@ function wishToSend(workspace: Workspace): Wish {
   const styleReferences = stylesOf(form).map(referenceOf);
   return {
     ...wishOf(form),
-    garmentType: form.garmentType.trim(),
-    fabricType: form.fabricType.trim(),
-    fabricQty: form.fabricQty.trim(),
     fabricImage: addressOf(form.fabricPhoto),
     styleImage: addressOf(form.styleImages[0]),
     styleReferences,
@@ -80,8 +77,6 @@ function wishToSend(workspace: Workspace): Wish {
       acceptedAt: null,
       acceptedBy: null,
     })),
-    tryonNote: form.tryonNote.trim(),
-    clientNote: form.clientNote.trim(),
     measurements: measurementsToSend(workspace).map((entry) => ({ ...entry })),
     measurementUnit: ownMeasurements.of(workspace).individualMeasurementUnit,
     selectedCatalogItem: lookToSend(form),

@@ -108,7 +108,10 @@ export const wishColumns: FieldTable = {
 
 const names = Object.keys(wish) as (keyof Wish)[];
 
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value);
+
+/** Without the spaces that people type around their words. */
 export const wishOf = (record: Wish): Wish =>
-  Object.fromEntries(names.map((name) => [name, record[name]])) as Wish;
+  Object.fromEntries(names.map((name) => [name, trimmed(record[name])])) as Wish;
 
 export const noWish: Wish = mapFields(wish, {});
