@@ -313,7 +313,7 @@ function Composer({ id }: { id: string }) {
         onChangeText={(typed) => typeCaseMessage(workspace, id, typed)}
         right={
           <IconButton
-            icon="send"
+            icon="arrow-up"
             label="Send"
             color="accent"
             disabled={!text.trim() || sending.isBusy}

@@ -6,6 +6,7 @@ import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { loadEditorPage } from '@/areas/richText/editor/editorPage';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { onPastedPicture } from '@/platform/touch/pastedPicture';
+import { SendButton } from '@/ui/SendButton';
 import { spacing, useColors } from '@/ui/theme';
 import { clearFirstUnread, sendText } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
@@ -15,7 +16,6 @@ import { ExpandedEditor } from './ExpandedEditor';
 import { hasOwnKeyboard, PlainField } from './PlainField';
 import { RecorderBar } from './RecorderBar';
 import { RichField } from './RichField';
-import { SendButton } from './SendButton';
 import { useAddPicture } from './useAddPicture';
 import { useRichField } from './useRichField';
 
@@ -144,7 +144,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         <SendButton
           disabled={!canSend}
           busy={isSending}
-          isLocked={isWaiting}
+          icon={isWaiting ? 'lock-closed' : undefined}
           onPress={() => void send()}
         />
       </View>

@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { SendButton } from '@/ui/SendButton';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
 import type { VoiceRecording } from '../../chat.types';
 import { formatNoteDuration } from '../../media/attachment';
@@ -46,18 +45,13 @@ export function RecorderBar({ recording }: { recording: VoiceRecording }) {
           ))}
         </View>
       )}
-      <Touchable
-        accessibilityLabel="Send audio note"
-        feedback="fade"
-        hitSlop={spacing.tiny}
+      <SendButton
+        label="Send audio note"
         onPress={() => {
           scrollToLatest();
           void stopVoiceNote(chat);
         }}
-        style={[styles.send, { backgroundColor: colors.accent }]}
-      >
-        <Icon name="arrow-up" size={22} color="onAccent" />
-      </Touchable>
+      />
     </View>
   );
 }
@@ -84,11 +78,4 @@ const styles = StyleSheet.create({
   },
   level: { width: 3, borderRadius: 2 },
   ended: { flex: 1 },
-  send: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-  },
 });

@@ -3,11 +3,9 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useTaskOf } from '@/store/useTask';
-import { Icon } from '@/ui/Icon';
-import { Spinner } from '@/ui/Spinner';
+import { SendButton } from '@/ui/SendButton';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing, typeScale, useColors } from '@/ui/theme';
+import { sizes, spacing, typeScale, useColors } from '@/ui/theme';
 import type { Seclusion } from '../../seclusion/openSeclusion';
 
 export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
@@ -39,23 +37,7 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
         onChangeText={setDraft}
         style={[styles.input, { color: colors.text }]}
       />
-      <Touchable
-        accessibilityLabel="Send message"
-        disabled={!canSend}
-        feedback="fade"
-        onPress={() => void send()}
-        style={[
-          styles.send,
-          { backgroundColor: colors.accent },
-          !canSend && !isBusy && styles.idle,
-        ]}
-      >
-        {isBusy ? (
-          <Spinner size={18} color="onAccent" />
-        ) : (
-          <Icon name="arrow-up" color="onAccent" />
-        )}
-      </Touchable>
+      <SendButton disabled={!canSend} busy={isBusy} onPress={() => void send()} />
     </View>
   );
 }
@@ -85,12 +67,4 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  send: {
-    alignItems: 'center',
-    justifyContent: 'center',
-    width: sizes.touch,
-    height: sizes.touch,
-    borderRadius: radii.round,
-  },
-  idle: { opacity: 0.45 },
 });

@@ -9,9 +9,8 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { Overlay } from '@/ui/Overlay';
-import { Spinner } from '@/ui/Spinner';
+import { SendButton } from '@/ui/SendButton';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
 import { documentStatsOf } from '../../document/documentStats';
 import type { OrvantaRichDocument } from '../../document/records';
@@ -174,27 +173,12 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
             label="More rich text tools"
             onPress={() => setMoreToolsVisible(true)}
           />
-          <Touchable
-            feedback="fade"
-            accessibilityLabel="Send rich text message"
-            aria-busy={props.sending}
+          <SendButton
+            label="Send rich text message"
             disabled={props.sendDisabled || props.sending}
+            busy={props.sending}
             onPress={() => void send()}
-            style={[
-              styles.send,
-              { backgroundColor: props.sendDisabled ? colors.pressed : colors.accent },
-            ]}
-          >
-            {props.sending ? (
-              <Spinner size={18} color="onAccent" />
-            ) : (
-              <Icon
-                name="arrow-up"
-                size={22}
-                color={props.sendDisabled ? 'disabledText' : 'onAccent'}
-              />
-            )}
-          </Touchable>
+          />
         </View>
       </KeyboardSpace>
       <EditorSheet
@@ -235,11 +219,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.medium,
   },
   status: { flex: 1 },
-  send: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-  },
 });

@@ -1,24 +1,32 @@
 import { StyleSheet } from 'react-native';
 
 import { keepsFocus } from '@/platform/touch/keepsFocus';
-import { Icon } from '@/ui/Icon';
-import { Spinner } from '@/ui/Spinner';
-import { Touchable } from '@/ui/Touchable';
-import { spacing, useColors } from '@/ui/theme';
+import { Icon, type IconName } from './Icon';
+import { Spinner } from './Spinner';
+import { Touchable } from './Touchable';
+import { spacing, useColors } from './theme';
 
 interface SendButtonProps {
-  disabled: boolean;
-  busy: boolean;
-  /** The group's key is still being prepared. */
-  isLocked: boolean;
+  /** For screen readers. */
+  label?: string;
+  icon?: IconName;
+  disabled?: boolean;
+  busy?: boolean;
   onPress: () => void;
 }
 
-export function SendButton({ disabled, busy, isLocked, onPress }: SendButtonProps) {
+/** The disc that sends what was written or recorded. */
+export function SendButton({
+  label = 'Send message',
+  icon = 'arrow-up',
+  disabled = false,
+  busy = false,
+  onPress,
+}: SendButtonProps) {
   const colors = useColors();
   return (
     <Touchable
-      accessibilityLabel="Send message"
+      accessibilityLabel={label}
       aria-busy={busy}
       disabled={disabled}
       feedback="fade"
@@ -30,11 +38,7 @@ export function SendButton({ disabled, busy, isLocked, onPress }: SendButtonProp
       {busy ? (
         <Spinner size={18} color="mutedText" />
       ) : (
-        <Icon
-          name={isLocked ? 'lock-closed' : 'arrow-up'}
-          size={22}
-          color={disabled ? 'disabledText' : 'onAccent'}
-        />
+        <Icon name={icon} size={22} color={disabled ? 'disabledText' : 'onAccent'} />
       )}
     </Touchable>
   );
