@@ -1,5 +1,7 @@
+import { useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { IsInRow } from './ButtonRow';
 import { isInCapitals } from './capitals';
 import { translucent } from './colors';
 import { Icon, type IconName } from './Icon';
@@ -65,6 +67,7 @@ export function Button({
   style,
 }: ButtonProps) {
   const colors = useColors();
+  const isInRow = useContext(IsInRow);
   const isLink = kind === 'link' || kind === 'dangerLink';
   const look: Look = disabled
     ? { ...disabledLook, ...(isLink && { fill: undefined }) }
@@ -83,6 +86,7 @@ export function Button({
       style={[
         styles.button,
         compact && styles.compact,
+        isInRow && styles.inRow,
         look.fill && { backgroundColor: colors[look.fill] },
         look.border && { borderWidth: 1, borderColor: translucent(colors[look.border], 0.32) },
         busy && !spins && styles.working,
@@ -121,6 +125,7 @@ const styles = StyleSheet.create({
     borderRadius: radii.medium,
   },
   compact: { minHeight: sizes.touch, paddingHorizontal: spacing.medium },
+  inRow: { paddingHorizontal: spacing.snug },
   content: {
     flexDirection: 'row',
     alignItems: 'center',
