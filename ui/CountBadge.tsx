@@ -1,18 +1,19 @@
 import { StyleSheet, View } from 'react-native';
 
 import { Text } from './Text';
-import { useColors } from './theme';
+import { type Colors, useColors } from './theme';
 
 interface CountBadgeProps {
   /** Nothing is drawn for 0. */
   count: number;
+  color?: keyof Colors;
 }
 
-export function CountBadge({ count }: CountBadgeProps) {
+export function CountBadge({ count, color = 'badge' }: CountBadgeProps) {
   const colors = useColors();
   if (count <= 0) return null;
   return (
-    <View style={[styles.badge, { backgroundColor: colors.badge }]}>
+    <View style={[styles.badge, { backgroundColor: colors[color] }]}>
       <Text variant="caption" color="onBadge" maxFontSizeMultiplier={1.2} style={styles.number}>
         {count > 99 ? '99+' : count}
       </Text>

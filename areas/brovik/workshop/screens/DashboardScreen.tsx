@@ -2,11 +2,11 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { Card } from '@/ui/Card';
+import { CountBadge } from '@/ui/CountBadge';
 import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { SmallPicture } from '@/ui/SmallPicture';
@@ -14,27 +14,24 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
-import { clientBook, clientBookLoader } from '../../clients/book/clientBook';
 import { labelOfStatus, titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
-import { proformas, proformasLoader } from '../../orders/proformas';
-import { formatAmount } from '../../records/money/formatAmount';
+import { colorOfStatus } from '../../orders/screens/statusColors';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
-import { catalog, catalogLoader } from '../../showcase/catalog';
+import { catalog } from '../../showcase/catalog';
 import { frame, openTab } from '../../workspace/frame';
-import { useCount, useIsKnown } from '../../workspace/screens/useIsKnown';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
 import { isUrgent } from '../actionCenter';
-import { billingOf } from '../reports';
+import { Billing, Counts } from './DashboardFigures';
 import { ProgressBar } from './ProgressBar';
 import { actionLoaders, useActionItems } from './useActionItems';
 
 /** The business at a glance. */
 export function DashboardScreen() {
   const workspace = useWorkspace();
-  const clients = useSlice(clientBook, (now) => now.clients);
   const jobs = useSlice(orders, (now) => now.orders);
   const works = useSlice(catalog, (now) => now.catalog);
   const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
@@ -53,34 +50,10 @@ export function DashboardScreen() {
             Fashion business cockpit
           </Text>
         </View>
-        <IconTile round icon="cut-outline" tint="sand" size={48} />
+        <IconTile round icon="cut-outline" color="pending" size={48} />
       </View>
       <ActionRequired />
-      <Cells>
-        <Cell
-          wide
-          large
-          label="Clients"
-          value={useCount(clientBookLoader, clients)}
-          onPress={open('clients')}
-        >
-          <Text variant="caption" color="mutedText">
-            Active in your book
-          </Text>
-        </Cell>
-        <Cell
-          large
-          label="Orders"
-          value={useCount(ordersLoader, jobs)}
-          onPress={open('businessOrders')}
-        />
-        <Cell
-          large
-          label="Catalog"
-          value={useCount(catalogLoader, works)}
-          onPress={open('catalog')}
-        />
-      </Cells>
+      <Counts />
       <Billing />
       <SectionLabel>Studio Tools</SectionLabel>
       <View style={styles.tools}>
@@ -100,7 +73,9 @@ export function DashboardScreen() {
                 separator={index > 0}
                 title={order.clientName || 'Client'}
                 note={order.description || titleOf(order)}
-                trailing={<Pill label={labelOfStatus(order.status)} />}
+                trailing={
+                  <Pill label={labelOfStatus(order.status)} color={colorOfStatus(order.status)} />
+                }
                 onPress={() => frame.change(workspace, { orderDetail: order.id })}
               />
             ))}
@@ -182,7 +157,7 @@ function ActionRequired() {
             {items.length ? need : isKnown ? 'Nothing requires attention' : 'Not loaded yet'}
           </Text>
         </View>
-        {urgent > 0 && <Pill label={String(urgent)} color="urgent" />}
+        <CountBadge count={urgent} color="urgent" />
       </View>
       {items.slice(0, 3).map((item) => (
         <View key={item.id} style={styles.row}>
@@ -201,34 +176,6 @@ function ActionRequired() {
         </View>
       ))}
     </Touchable>
-  );
-}
-
-/** What clients were asked to pay, and have paid. */
-function Billing() {
-  const workspace = useWorkspace();
-  const invoices = useSlice(proformas, (now) => now.businessProformas);
-  const isKnown = useIsKnown([proformasLoader], invoices);
-  const { count, invoiced, paid, outstanding } = billingOf(invoices);
-  const amountOf = (amount: number) => (isKnown ? formatAmount(amount) : '—');
-  return (
-    <>
-      <SectionLabel>Billing Overview</SectionLabel>
-      <Cells>
-        <Cell
-          label="Invoices"
-          value={isKnown ? count : '—'}
-          onPress={() => openTab(workspace, 'invoices')}
-        />
-        <Cell label="Invoiced" value={amountOf(invoiced)} />
-        <Cell label="Paid" value={amountOf(paid)} />
-        <Cell
-          label="Outstanding"
-          value={amountOf(outstanding)}
-          color={outstanding > 0 ? 'urgent' : undefined}
-        />
-      </Cells>
-    </>
   );
 }
 

@@ -1,14 +1,16 @@
 import { useMemo } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { dayOf, typedDay } from '@/base/dates';
 import { counted } from '@/base/inWords';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
+import { RevealingRow } from '@/ui/RevealingRow';
 import { Pill } from '@/ui/records/Pill';
 import { SteadyList } from '@/ui/SteadyList';
 import { ownDirection, Text } from '@/ui/Text';
@@ -114,7 +116,7 @@ function Overview({ all }: { all: readonly BrovikOrder[] }) {
       </Card>
       <AssignPanel />
       <Card style={styles.card}>
-        <Text variant="heading">Staff Workload</Text>
+        <CardTitle>Staff Workload</CardTitle>
         {!workload.length && (
           <Text variant="note" color="mutedText">
             No workload data yet
@@ -146,7 +148,7 @@ function AssignPanel() {
   const { tailorName, tailorId } = useSlice(assignment, (now) => now);
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Assign / Reassign Tailor</Text>
+      <CardTitle>Assign / Reassign Tailor</CardTitle>
       <FieldGroup>
         <FieldRow>
           <PromptField
@@ -251,10 +253,9 @@ function OrderCard({ order }: { order: BrovikOrder }) {
         accessibilityLabel={`${tailor ? 'Reassign' : 'Assign'} tailor for ${order.serialNo}`}
         onPress={() => void assignTypedTailor(workspace, id)}
       />
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
+      <RevealingRow
         accessibilityRole="radiogroup"
+        chosen={boardStages.findIndex((stage) => stage.status === status)}
         style={styles.stages}
         contentContainerStyle={styles.chips}
       >
@@ -266,7 +267,7 @@ function OrderCard({ order }: { order: BrovikOrder }) {
             onPress={() => void changeOrderStatus(workspace, id, stage.status)}
           />
         ))}
-      </ScrollView>
+      </RevealingRow>
     </Card>
   );
 }

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
+import { RevealingRow } from '@/ui/RevealingRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { openTab } from '../../../workspace/frame';
@@ -66,10 +67,8 @@ export function MeasurementsScreen() {
           Select Client
         </Text>
         <RadioGroup>
-          <ScrollView
-            horizontal
-            showsHorizontalScrollIndicator={false}
-            keyboardShouldPersistTaps="handled"
+          <RevealingRow
+            chosen={clients.findIndex(({ id }) => id === chosenId)}
             style={styles.strip}
             contentContainerStyle={styles.people}
           >
@@ -98,7 +97,7 @@ export function MeasurementsScreen() {
                 </View>
               </Radio>
             ))}
-          </ScrollView>
+          </RevealingRow>
         </RadioGroup>
       </View>
     );
