@@ -13,6 +13,8 @@ interface FieldButtonProps {
   accessibilityLabel?: string;
   /** "" if nothing is chosen yet. */
   value: string;
+  /** Below the value. */
+  note?: string;
   placeholder?: string;
   icon?: IconName;
   error?: string;
@@ -26,6 +28,7 @@ export function FieldButton({
   hidesLabel = false,
   accessibilityLabel = label,
   value,
+  note,
   placeholder = 'Choose',
   icon,
   error,
@@ -47,9 +50,19 @@ export function FieldButton({
         ]}
       >
         {icon && <Icon name={icon} size={20} color="mutedText" />}
-        <Text color={value && !disabled ? 'text' : 'mutedText'} style={styles.value}>
-          {value || placeholder}
-        </Text>
+        <View style={styles.value}>
+          <Text
+            variant={note ? 'strong' : 'body'}
+            color={value && !disabled ? 'text' : 'mutedText'}
+          >
+            {value || placeholder}
+          </Text>
+          {note && (
+            <Text variant="note" color="mutedText">
+              {note}
+            </Text>
+          )}
+        </View>
         <Icon name="chevron-down" size={16} color="mutedText" />
       </Touchable>
       <FieldError error={error} />

@@ -80,7 +80,7 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
               {formatMoney(minorUnits(wallet.balance))}
             </Text>
           </View>
-          <IconTile icon="wallet-outline" tint="sand" />
+          <IconTile icon="wallet-outline" color="wallet" />
         </View>
         <ButtonRow>
           <Button icon="add" label="Add money" onPress={() => setSheet('add')} />

@@ -108,10 +108,12 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
         error={problem}
       />
       <ChoiceField
+        showsNote
+        icon="business-outline"
         label="To"
         choices={wallet.accounts.map(({ id: value, holder, bank, number }) => ({
           value,
-          label: `${holder} · ${number.slice(-4)}`,
+          label: holder,
           note: `${bank} ${number}`,
         }))}
         chosen={account.id}
