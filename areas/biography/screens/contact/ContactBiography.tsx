@@ -7,6 +7,7 @@ import { onReturnToForeground } from '@/platform/app/appState';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
@@ -42,9 +43,7 @@ function BiographyPanel({ contactId }: { contactId: string }) {
   return (
     <Card style={styles.panel}>
       <View style={styles.line}>
-        <Text variant="strong" accessibilityRole="header" style={styles.title}>
-          Professional Biography
-        </Text>
+        <CardTitle style={styles.title}>Professional Biography</CardTitle>
         <IconButton
           icon="refresh"
           label="Refresh professional biography"

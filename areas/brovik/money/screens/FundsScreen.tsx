@@ -5,6 +5,7 @@ import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
@@ -95,7 +96,7 @@ export function FundsScreen() {
       </Cells>
       <Heading
         title="Paid Orders & Governed Funds"
-        note="What clients have paid for, and where that money is."
+        note="What clients have paid, and where it is."
       />
       {releases.map((release) => (
         <GovernedFundCard key={release.id} release={release} />
@@ -266,10 +267,12 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const reference = cofraReferenceOf(order) || release?.cofra_reference || invoice?.cofraReference;
   return (
     <Card style={styles.card}>
-      <Heading
-        title="Cofra Payment & Fund Control"
-        note="Financial inflow for this Brovik Manager Order and the current governed-fund position."
-      />
+      <View>
+        <CardTitle>Cofra Payment & Fund Control</CardTitle>
+        <Text variant="note" color="mutedText">
+          Financial inflow for this Brovik Manager Order and the current governed-fund position.
+        </Text>
+      </View>
       <Facts
         facts={[
           { label: 'Payment status', value: words(order.paymentStatus, 'unpaid') },

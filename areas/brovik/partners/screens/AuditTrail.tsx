@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikSublet } from '../../records/work/sublets';
@@ -22,9 +23,9 @@ export function AuditTrail({ sublet }: { sublet: BrovikSublet }) {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="heading">
+        <CardTitle>
           {isHistory ? 'Authoritative Audit Trail' : 'Sublet Audit Trail'} · {events.length}
-        </Text>
+        </CardTitle>
         {isHistory && (
           <Text variant="note" color="mutedText">
             Append-only business events covering negotiation, production, handback, approval and

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -36,9 +37,7 @@ export function OrderSublets({ order }: { order: BrovikOrder }) {
     <>
       <Card style={styles.card}>
         <View style={styles.head}>
-          <Text variant="heading" style={styles.fill}>
-            Sublets
-          </Text>
+          <CardTitle style={styles.fill}>Sublets</CardTitle>
           <Pill label={String(children.length)} color={children.length ? 'accent' : undefined} />
         </View>
         <Text variant="note" color="mutedText">

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { formatAmount } from '../../records/money/formatAmount';
@@ -18,7 +19,7 @@ interface RoundsProps {
 export const Rounds = ({ title, note, offer }: RoundsProps) => (
   <Card style={styles.card}>
     <View>
-      <Text variant="heading">{title}</Text>
+      <CardTitle>{title}</CardTitle>
       {Boolean(note) && (
         <Text variant="note" color="mutedText">
           {note}

@@ -4,10 +4,10 @@ import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
-import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { formatAmount } from '../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../records/work/orderDates';
@@ -107,12 +107,12 @@ function CompletedSubletHistory({ sublet }: { sublet: BrovikSublet }) {
         note={`B2B relationship: ${sublet.b2bRelationshipId || '—'}`}
       />
       <Card style={styles.card}>
-        <Text variant="heading">T/B Parties</Text>
+        <CardTitle>T/B Parties</CardTitle>
         <Party withId title="ORIGINATING T/B" role="Originating T/B" {...originOf(sublet)} />
         <Party withId title="RECEIVING T/B" role="Receiving T/B" {...receiverOf(sublet)} />
       </Card>
       <Card style={styles.card}>
-        <Text variant="heading">Agreement</Text>
+        <CardTitle>Agreement</CardTitle>
         <Facts
           facts={[
             ...scopeFacts(sublet),

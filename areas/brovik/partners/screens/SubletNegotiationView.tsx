@@ -7,6 +7,7 @@ import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { TermsCard } from '@/ui/forms/Terms';
@@ -183,7 +184,7 @@ function Answer({ offer }: { offer: BrovikSubletOffer }) {
     });
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Respond to Current Proposal</Text>
+      <CardTitle>Respond to Current Proposal</CardTitle>
       <ButtonRow>
         <Button kind="quiet" label="Decline" disabled={isBusy} onPress={respond.decline} />
         <Button

@@ -7,6 +7,7 @@ import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { PictureField } from '@/ui/forms/PictureField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -35,7 +36,7 @@ export function SubletProgressPanel({ sublet, problem }: PanelProps) {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="heading">Progress Evidence · {entries.length}</Text>
+        <CardTitle>Progress Evidence · {entries.length}</CardTitle>
         <Text variant="note" color="mutedText">
           Append-only production notes and photos. The originating T/B can see every update with its
           timestamp and production stage.

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatRecent } from '@/base/dates';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -35,10 +36,10 @@ export function SubletWork({
       {sublet.parentCancelledAt && !isOver(sublet) && <OrderCancelled sublet={sublet} />}
       <Card style={styles.card}>
         {isOver(sublet) ? (
-          <Text variant="heading">Production Timeline</Text>
+          <CardTitle>Production Timeline</CardTitle>
         ) : (
           <View>
-            <Text variant="heading">Production Workflow</Text>
+            <CardTitle>Production Workflow</CardTitle>
             <Text variant="note" color="mutedText">
               The receiving T/B controls production steps through Returned. The originating T/B
               alone approves the return and completes the Sublet.

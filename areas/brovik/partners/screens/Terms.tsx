@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { PictureViewer } from '@/ui/PictureViewer';
@@ -37,7 +38,7 @@ export const SharedInformation = ({ terms }: { terms: SubletTerms }) => (
   <>
     {terms.notes !== '' && (
       <Card style={styles.card}>
-        <Text variant="heading">Production Notes</Text>
+        <CardTitle>Production Notes</CardTitle>
         <Text variant="note">{terms.notes}</Text>
       </Card>
     )}
@@ -49,7 +50,7 @@ export const SharedInformation = ({ terms }: { terms: SubletTerms }) => (
 const Measurements = ({ rows }: { rows: SubletTerms['measurementsSnapshot'] }) => (
   <Card style={styles.card}>
     <View>
-      <Text variant="heading">Relevant Measurements</Text>
+      <CardTitle>Relevant Measurements</CardTitle>
       <Text variant="note" color="mutedText">
         {rows.length
           ? `${rows.length} record(s) shared for this Sublet only.`
@@ -82,7 +83,7 @@ function SharedMedia({ terms }: { terms: SubletTerms | BrovikSublet }) {
     <>
       <Card style={styles.card}>
         <View>
-          <Text variant="heading">Production Attachments</Text>
+          <CardTitle>Production Attachments</CardTitle>
           <Text variant="note" color="mutedText">
             {count
               ? `${count} relevant attachment(s) available.`

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -41,7 +42,7 @@ export function Handover({ order }: { order: BrovikOrder }) {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="heading">Job Handover & Dispatch Evidence</Text>
+        <CardTitle>Job Handover & Dispatch Evidence</CardTitle>
         <Text variant="note" color="mutedText">
           Production and dispatch controls belong to this Existing Job. Required packaging evidence
           must be recorded inside Orvanta and stored before governed handover.

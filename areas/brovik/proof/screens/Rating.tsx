@@ -5,6 +5,7 @@ import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
@@ -71,9 +72,9 @@ export function Rating({ order }: { order: BrovikOrder }) {
   return (
     <Card style={styles.card}>
       <View style={styles.line}>
-        <Text variant="heading" style={styles.title}>
+        <CardTitle style={styles.title}>
           {rating ? 'Your Verified Rating' : 'Rate this completed job'}
-        </Text>
+        </CardTitle>
         <Pill label="VERIFIED JOB" color="accent" />
       </View>
       <Text variant="note" color="mutedText">

@@ -5,6 +5,7 @@ import { timeOf } from '@/base/fields';
 import { shortIds } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { isRefunded } from '../../orders/orderFacts';
@@ -82,7 +83,7 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="heading">Resolution & Return</Text>
+        <CardTitle>Resolution & Return</CardTitle>
         <Text variant="note" color="mutedText">
           {texts[type].about}
         </Text>

@@ -4,6 +4,7 @@ import { inWords, shortIds } from '@/base/inWords';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
+import { CardTitle } from '@/ui/CardTitle';
 import { Chip } from '@/ui/Chip';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
@@ -106,7 +107,7 @@ export function BusinessReturn(transaction: ReturnProps) {
   return (
     <Frame type={transaction.type}>
       <View>
-        <Text variant="heading">Governed Return Receipt</Text>
+        <CardTitle>Governed Return Receipt</CardTitle>
         <Text variant="note" color="mutedText">
           Return {shortIds(id)} · {statusOfReturn(returned)}
         </Text>

@@ -8,11 +8,11 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { IconButton } from '@/ui/IconButton';
 import { Facts } from '@/ui/records/Facts';
 import { Pill } from '@/ui/records/Pill';
-import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -57,7 +57,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
       }
     >
       <Card>
-        <Text variant="strong">Authenticity & Provenance</Text>
+        <CardTitle>Authenticity & Provenance</CardTitle>
         <Facts
           facts={[
             { label: 'Source', value: labelOfSource(work.jobSource) },

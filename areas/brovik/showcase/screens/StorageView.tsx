@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
@@ -24,7 +25,7 @@ export function StorageView() {
   return (
     <StepPage title="Storage & Media Policy" onBack={() => openStep(workspace, 'home')}>
       <Card style={styles.card}>
-        <Text variant="strong">Your Catalog Storage</Text>
+        <CardTitle>Your Catalog Storage</CardTitle>
         <View style={[styles.bar, { backgroundColor: colors.pressed }]}>
           <View style={[styles.used, { width: `${share}%`, backgroundColor: colors.accent }]} />
         </View>
@@ -38,7 +39,7 @@ export function StorageView() {
         </View>
       </Card>
       <Card>
-        <Text variant="strong">Current Media Limits</Text>
+        <CardTitle>Current Media Limits</CardTitle>
         <Facts
           facts={[
             { label: 'Maximum pictures / entry', value: limit(tier?.maxPicturesPerEntry) },

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import type { EmptyStateProps } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import { LoadStatus } from '@/ui/LoadStatus';
@@ -171,7 +172,7 @@ function RatingCard({ rating }: { rating?: BrovikJobRating }) {
   ] as const;
   return (
     <Card style={styles.rating}>
-      <Text variant="strong">Customer Rating for this Work</Text>
+      <CardTitle>Customer Rating for this Work</CardTitle>
       {rating ? (
         <>
           <View style={styles.stars}>

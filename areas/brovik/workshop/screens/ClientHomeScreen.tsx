@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
@@ -62,7 +63,7 @@ export function ClientHomeScreen() {
         <Section key={index} />
       ))}
       <Card style={styles.card}>
-        <Text variant="heading">Next Step</Text>
+        <CardTitle>Next Step</CardTitle>
         <Text color="softText">
           Use Find Tailor when you are ready to send your style, measurements, and TRYON notes to a
           tailor.

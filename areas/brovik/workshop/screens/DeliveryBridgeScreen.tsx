@@ -8,6 +8,7 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -72,7 +73,7 @@ export function DeliveryBridgeScreen() {
           ]}
         />
         <Card style={styles.rule}>
-          <Text variant="strong">Orvanta Delivery Architecture</Text>
+          <CardTitle>Orvanta Delivery Architecture</CardTitle>
           <Text variant="note" color="softText">
             Brovik Manager does not duplicate logistics. It schedules pickup or creates a request
             for Orvanta DeliveryModule, then mirrors delivery status back here.
@@ -120,7 +121,7 @@ function RequestForm() {
   };
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Schedule Pickup / Request Delivery</Text>
+      <CardTitle>Schedule Pickup / Request Delivery</CardTitle>
       <ChipChoices
         caption="Order"
         choices={ready.map(({ id, serialNo, clientName }) => ({

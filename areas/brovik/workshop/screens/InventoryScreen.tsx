@@ -9,6 +9,7 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -87,7 +88,7 @@ export function InventoryScreen() {
         />
         {low.length > 0 && (
           <Card style={styles.card}>
-            <Text variant="heading">Stock Alerts</Text>
+            <CardTitle>Stock Alerts</CardTitle>
             {low.slice(0, 8).map(({ id, name, qty, unit, reorderLevel }) => (
               <Text key={id} variant="note" color="warning">
                 {`${name} is low: ${qty} ${unit}. Reorder level is ${reorderLevel} ${unit}.`}
@@ -129,7 +130,7 @@ function NewMaterial() {
     });
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Add Material / Fabric Stock</Text>
+      <CardTitle>Add Material / Fabric Stock</CardTitle>
       <View style={styles.fields}>
         {fields.map(([name, label, placeholder, Field = TextField]) => (
           <View key={name} style={[styles.field, name === 'name' && styles.wide]}>
@@ -173,7 +174,7 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
     });
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Record Material Usage</Text>
+      <CardTitle>Record Material Usage</CardTitle>
       <ChipChoices
         caption="Material"
         choices={items.map(({ id, name }) => ({ value: id, label: name }))}

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { dateFormat } from '@/base/dates';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { FilterChips } from '@/ui/FilterChips';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
@@ -124,7 +125,7 @@ interface SectionProps {
 const Overview = ({ report }: SectionProps) => (
   <>
     <Card style={styles.card}>
-      <Text variant="heading">Business at a Glance</Text>
+      <CardTitle>Business at a Glance</CardTitle>
       <Text variant="note" color="mutedText">
         Orders of the last six months
       </Text>
@@ -145,7 +146,7 @@ const Overview = ({ report }: SectionProps) => (
     />
     <Money report={report} />
     <Card style={styles.card}>
-      <Text variant="heading">Actionable Insights</Text>
+      <CardTitle>Actionable Insights</CardTitle>
       {insightsOf(report).map((insight) => (
         <Text key={insight} color="softText">{`• ${insight}`}</Text>
       ))}
@@ -187,7 +188,7 @@ function Financial({ report }: SectionProps) {
     <>
       <Money report={report} />
       <Card style={styles.card}>
-        <Text variant="heading">Collected Revenue Trend</Text>
+        <CardTitle>Collected Revenue Trend</CardTitle>
         <Text variant="note" color="mutedText">
           LAST 6 MONTHS
         </Text>
@@ -200,7 +201,7 @@ function Financial({ report }: SectionProps) {
         />
       </Card>
       <Card style={styles.card}>
-        <Text variant="heading">Outstanding Clients</Text>
+        <CardTitle>Outstanding Clients</CardTitle>
         {owing.map(({ key, name, openInvoices, outstanding }) => (
           <Line
             key={key}
@@ -233,7 +234,7 @@ const Production = ({ report }: SectionProps) => (
       ]}
     />
     <Card style={styles.card}>
-      <Text variant="heading">Pipeline Distribution</Text>
+      <CardTitle>Pipeline Distribution</CardTitle>
       {report.pipeline.map(({ label, count }) => (
         <View key={label} style={styles.line}>
           <Line label={label} value={String(count)} />
@@ -254,7 +255,7 @@ const Clients = ({ report }: SectionProps) => (
       ]}
     />
     <Card style={styles.card}>
-      <Text variant="heading">Top Clients by Contribution</Text>
+      <CardTitle>Top Clients by Contribution</CardTitle>
       {report.contributions.slice(0, 8).map((client, index) => (
         <TopClientRow
           key={client.key}
@@ -295,7 +296,7 @@ function Sublets() {
         ]}
       />
       <Card style={styles.card}>
-        <Text variant="heading">Counterparty Performance</Text>
+        <CardTitle>Counterparty Performance</CardTitle>
         {report.counterparties.slice(0, 8).map(({ uid, name, completed, jobs, onTime, dated }) => (
           <Line
             key={uid}

@@ -6,6 +6,7 @@ import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
 import { Pill } from '@/ui/records/Pill';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -88,7 +89,7 @@ function StaffForm() {
   const { dial } = getOrvantaPhoneCountryByKey(useSlice(business, (now) => now.businessCountry));
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Create Staff Profile</Text>
+      <CardTitle>Create Staff Profile</CardTitle>
       <FieldGroup>
         <PromptField
           prompt="Staff / Tailor name"

@@ -1,13 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 
+import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 
 /** The title of a section, and what it is about. */
 export const Heading = ({ title, note }: { title: string; note?: string }) => (
   <View style={styles.words}>
-    <Text variant="strong" accessibilityRole="header">
-      {title}
-    </Text>
+    <CardTitle>{title}</CardTitle>
     {Boolean(note) && (
       <Text variant="note" color="mutedText">
         {note}

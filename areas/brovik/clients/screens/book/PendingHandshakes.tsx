@@ -6,6 +6,7 @@ import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -28,9 +29,7 @@ export function PendingHandshakes() {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="strong" accessibilityRole="header">
-          Pending Handshakes
-        </Text>
+        <CardTitle>Pending Handshakes</CardTitle>
         <Text variant="note" color="mutedText">
           {pending.length
             ? 'Client-initiated Find Tailor handshakes waiting for business acceptance. Accepting adds the client into C/C.'

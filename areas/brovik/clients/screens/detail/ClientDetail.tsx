@@ -12,6 +12,7 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
@@ -282,9 +283,7 @@ interface PartProps {
 const Part = ({ title, action, onAction, children }: PartProps) => (
   <Card style={styles.part}>
     <View style={styles.head}>
-      <Text variant="strong" accessibilityRole="header" style={styles.fill}>
-        {title}
-      </Text>
+      <CardTitle style={styles.fill}>{title}</CardTitle>
       {action && onAction && (
         <Button
           compact

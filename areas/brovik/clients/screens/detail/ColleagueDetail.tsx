@@ -6,6 +6,7 @@ import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -62,7 +63,7 @@ export function ColleagueDetail({ colleague }: { colleague: BrovikColleagueEntry
           ))}
         </Card>
         <Card style={styles.card}>
-          <Text variant="strong">Identity Authority</Text>
+          <CardTitle>Identity Authority</CardTitle>
           <Text variant="note" color="mutedText">
             This C/C entry is a live projection of the colleague’s existing registered Brovik
             Manager T/B profile. C/C does not create or own a duplicate business identity.

@@ -56,10 +56,12 @@ export function ClientOrdersScreen() {
 interface PageProps {
   note: string;
   title: string;
+  /** Below the title. */
+  about?: string;
   children: ReactNode;
 }
 
-function Page({ note, title, children }: PageProps) {
+function Page({ note, title, about, children }: PageProps) {
   const workspace = useWorkspace();
   const view = useSlice(clientOrders, (now) => now.myOrdersView);
   return (
@@ -78,7 +80,14 @@ function Page({ note, title, children }: PageProps) {
         selected={view}
         onSelect={(myOrdersView) => clientOrders.change(workspace, { myOrdersView })}
       />
-      <Text variant="heading">{title}</Text>
+      <View>
+        <Text variant="heading">{title}</Text>
+        {about && (
+          <Text variant="note" color="mutedText">
+            {about}
+          </Text>
+        )}
+      </View>
       {children}
     </WorkspacePage>
   );
@@ -88,10 +97,11 @@ function Bargains() {
   const sent = useSlice(jobRequests, (now) => now.sentRequests);
   const bargains = newestFirst(sent).filter((each) => bargainResolution(each) !== 'Accepted');
   return (
-    <Page title="Bargain History" note="Your bargains and successfully accepted tailoring orders.">
-      <Text variant="note" color="mutedText">
-        One entry per requested job. Open it to see its resolution.
-      </Text>
+    <Page
+      title="Bargain History"
+      note="Your bargains and successfully accepted tailoring orders."
+      about="One entry per requested job. Open it to see its resolution."
+    >
       <RecordsStatus
         loader={sentRequestsLoader}
         records={sent}

@@ -5,11 +5,11 @@ import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { IntoView } from '@/ui/ShowPart';
-import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -27,7 +27,7 @@ export function EditOrder({ order }: { order: BrovikOrder }) {
   return (
     <IntoView>
       <Card style={styles.card}>
-        <Text variant="heading">Edit Order</Text>
+        <CardTitle>Edit Order</CardTitle>
         <TextField
           multiline
           label="Order description"

@@ -42,7 +42,7 @@ export function OrderDetailScreen() {
         <RecordHeader
           title={order.serialNo || 'Order'}
           note={order.clientName || 'Client'}
-          state={labelOfStatus(progressOf(order))}
+          state={labelOfStatus(progressOf(order)).toUpperCase()}
           stateColor={colorOfStatus(order.status)}
           onBack={() => frame.change(workspace, { orderDetail: null, activeTab: 'dashboard' })}
         />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
@@ -35,7 +36,7 @@ export function OrderDetails({ order }: SectionProps) {
   return (
     <Cells>
       <Cell wide>
-        <Text variant="heading">Order Details</Text>
+        <CardTitle>Order Details</CardTitle>
         <Text variant="note" color="mutedText">
           {`${titleOf(order)} · ${String(order.pieces || 1)} piece(s)`}
         </Text>
@@ -125,9 +126,7 @@ export const hasStyles = (order: BrovikOrder): boolean => styleReferencesOf(orde
 export const AcceptedStyles = ({ order }: SectionProps) => (
   <Card style={styles.card}>
     <View style={styles.head}>
-      <Text variant="heading" style={styles.words}>
-        Accepted Style References
-      </Text>
+      <CardTitle style={styles.words}>Accepted Style References</CardTitle>
       <Pill label="ACCEPTED" color="done" />
     </View>
     <Text variant="note" color="mutedText">

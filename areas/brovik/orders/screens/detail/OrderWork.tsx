@@ -5,6 +5,7 @@ import { type Fields, firstText, textOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
@@ -30,7 +31,7 @@ export function UpdateStatus({ order }: SectionProps) {
   const workspace = useWorkspace();
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Update Status</Text>
+      <CardTitle>Update Status</CardTitle>
       <View style={styles.chips}>
         {statuses.map((chip) => (
           <StatusChip
@@ -73,7 +74,7 @@ export const hasAssignments = (order: BrovikOrder): boolean =>
 
 export const StaffHistory = ({ order }: SectionProps) => (
   <Card style={styles.card}>
-    <Text variant="heading">Staff Assignment History</Text>
+    <CardTitle>Staff Assignment History</CardTitle>
     {newest(order.assignmentHistory, 6).map((entry, index) => (
       <Entry
         key={textOf(entry.id) || index}
@@ -90,7 +91,7 @@ export function ProductionNotes({ order }: SectionProps) {
   const notes = newest(notesOf(order), 6);
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Production Notes</Text>
+      <CardTitle>Production Notes</CardTitle>
       <TextField
         multiline
         hidesLabel
@@ -126,7 +127,7 @@ export const hasTimeline = ({ timeline }: BrovikOrder): boolean => timeline.leng
 
 export const AuditTrail = ({ order }: SectionProps) => (
   <Card style={styles.card}>
-    <Text variant="heading">Order Audit Trail</Text>
+    <CardTitle>Order Audit Trail</CardTitle>
     {newest(order.timeline, 8).map((entry, index) => (
       <Entry
         key={textOf(entry.id) || index}

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -17,7 +18,7 @@ export function WishDetails({ order }: { order: Wish }) {
   ];
   return (
     <Card style={styles.card}>
-      <Text variant="heading">Garment</Text>
+      <CardTitle>Garment</CardTitle>
       <Facts tight facts={constructionFacts(order)} />
       <SectionLabel style={styles.label}>FABRIC</SectionLabel>
       <Facts tight facts={fabricFacts(order)} />

@@ -6,10 +6,11 @@ import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
-import { ScreenHeader } from '@/ui/ScreenHeader';
+import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
-import { spacing, useColors } from '@/ui/theme';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { useIsCramped } from '@/ui/useIsCramped';
+import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { closeJobForm, missingInJob } from '../../jobForm';
 import { openOrder, saveOrderDraft } from '../../takeJob';
@@ -24,17 +25,24 @@ export function JobForm() {
   useBack(close);
   const { savedDraftOrder: draft } = form;
   const isCramped = useIsCramped();
+  const picture = useShownPicture()(form.garmentImage ?? '');
   const jobRef = textOf(draft?.jobRef) || draft?.serialNo;
   return (
     <Screen
       aboveTabs
       header={
-        <ScreenHeader
-          title="New Order"
-          note={jobRef ? `Brovik Manager · Job Ref: ${jobRef}` : 'Brovik Manager'}
-        >
+        <View style={styles.header}>
+          {picture !== '' && <SmallPicture address={picture} style={styles.picture} />}
+          <View style={styles.words}>
+            <Text variant="strong" accessibilityRole="header">
+              New Order
+            </Text>
+            <Text variant="caption" color="mutedText" numberOfLines={1}>
+              {jobRef ? `Brovik Manager · Job Ref: ${jobRef}` : 'Brovik Manager'}
+            </Text>
+          </View>
           <IconButton icon="close" label="Close" color="text" onPress={close} />
-        </ScreenHeader>
+        </View>
       }
       footer={!isCramped && <MainButton />}
     >
@@ -73,6 +81,17 @@ function MainButton() {
 }
 
 const styles = StyleSheet.create({
+  // Low, since it stays above a long form.
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    minHeight: sizes.header,
+    paddingLeft: spacing.gutter,
+    paddingRight: 10,
+  },
+  picture: { width: 40, height: 40, borderRadius: radii.tile },
+  words: { flex: 1 },
   footer: {
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,

@@ -4,10 +4,10 @@ import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Choices } from '@/ui/forms/Choices';
 import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
-import { Text } from '@/ui/Text';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { changeDraft, entryForm, numberOfOrder, openStep, relatedOrderOf } from '../../entryForm';
@@ -37,7 +37,7 @@ export function SettingsStep() {
       <Choices<string> choices={visibilities} chosen={draft.visibility} onChoose={choose} />
       {problem !== '' && <Banner kind="warning" message={problem} />}
       <Card>
-        <Text variant="strong">Authenticity & Provenance</Text>
+        <CardTitle>Authenticity & Provenance</CardTitle>
         <Facts
           facts={[
             { label: 'Source', value: labelOfSource(draft.jobSource) },

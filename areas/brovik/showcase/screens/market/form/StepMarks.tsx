@@ -68,7 +68,7 @@ export function StepMarks({ names, open, onOpen }: StepMarksProps) {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', paddingHorizontal: spacing.tiny, paddingBottom: spacing.tiny },
+  bar: { flexDirection: 'row', paddingHorizontal: spacing.small, paddingVertical: spacing.small },
   step: { flex: 1, alignItems: 'center', gap: 2, minHeight: sizes.touch },
   mark: {
     width: 26,
