@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.tiny,
-    paddingHorizontal: spacing.medium,
+    paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.large,
   },
   icon: { marginBottom: spacing.small },

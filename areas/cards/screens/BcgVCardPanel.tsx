@@ -79,7 +79,7 @@ export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
         );
       })}
       {problem !== '' && (
-        <Text variant="note" color="danger" accessibilityLiveRegion="polite">
+        <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
           {problem}
         </Text>
       )}

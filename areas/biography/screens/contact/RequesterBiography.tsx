@@ -28,9 +28,11 @@ export function RequesterBiography({ request }: RequestSectionProps) {
       <Button
         compact
         kind="link"
+        icon="briefcase-outline"
         label={reply ? 'Hide professional introduction' : 'View professional introduction'}
         busy={isBusy}
         onPress={() => (reply ? shown.close() : void shown.load())}
+        style={styles.toggle}
       />
       {reply && <Introduction shown={shown} />}
     </View>
@@ -76,5 +78,6 @@ function Introduction({ shown }: { shown: ShownBiography }) {
 
 const styles = StyleSheet.create({
   panel: { gap: spacing.small },
+  toggle: { alignSelf: 'flex-start', paddingHorizontal: 0 },
   box: { gap: spacing.small, padding: 14, borderRadius: radii.medium },
 });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { conversationIdOf } from '@/areas/chat';
@@ -12,6 +12,7 @@ import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { CardTitle } from '@/ui/CardTitle';
 import { Spinner } from '@/ui/Spinner';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
@@ -53,12 +54,12 @@ function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
 
   return (
     <Card style={styles.panel}>
-      <Text variant="strong" accessibilityRole="header">
-        Business Card
-      </Text>
-      <Text variant="note" color="mutedText">
-        Published professional information shared with this accepted Orvanta contact.
-      </Text>
+      <View>
+        <CardTitle>Business Card</CardTitle>
+        <Text variant="note" color="mutedText">
+          Published professional information shared with this accepted Orvanta contact.
+        </Text>
+      </View>
       {state === 'loading' && <Spinner />}
       {state === 'restricted' && (
         <Text variant="note">
@@ -93,7 +94,7 @@ function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
         </>
       )}
       {(problem || message) !== '' && (
-        <Text variant="note" color="danger">
+        <Text variant="note" color="dangerText">
           {problem || message}
         </Text>
       )}
@@ -121,12 +122,14 @@ function NoCard({ session, onAskInChat }: { session: ContactCard; onAskInChat: (
       ) : (
         <Button
           compact
+          kind="quiet"
+          icon="id-card-outline"
           label="Send Business Card Request"
           disabled={isBusy}
           onPress={session.confirmRequest}
         />
       )}
-      <Button compact kind="quiet" label="Request in Chat Instead" onPress={onAskInChat} />
+      <Button compact kind="link" label="Request in Chat Instead" onPress={onAskInChat} />
       <Text variant="caption" color="mutedText">
         A saved request requires the owner to approve a published card. Chat requests are drafts and
         send only when you approve them.

@@ -32,7 +32,7 @@ export function FacePicture({ card, face: { uri, error }, onTurn }: FacePictureP
         {uri !== '' && <Image source={uri} style={styles.picture} />}
         {!uri && !error && <Spinner />}
         {error !== '' && (
-          <Text variant="note" color="danger">
+          <Text variant="note" color="dangerText">
             Card preview is not available.
           </Text>
         )}

@@ -43,7 +43,7 @@ export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) 
       <SideSwitch side={side} onChange={setSide} />
       <FacePicture card={card} face={face} onTurn={() => setSide(otherSide(side))} />
       {problem !== '' && (
-        <Text variant="note" color="danger">
+        <Text variant="note" color="dangerText">
           {problem}
         </Text>
       )}
