@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
@@ -60,12 +61,16 @@ test('a call is answered on one phone, and over for good when it has ended', asy
   await expect(eve.terminateCall(callId, declined)).rejects.toMatchObject({ code: '42501' });
   await expect(ann.terminateCall(callId, declined)).rejects.toMatchObject({ code: '42501' });
 
-  const otherPhone = await openPhone(bob);
-  const answers = await Promise.all(
-    [bob, otherPhone].map((phone) => phone.answerActiveCall(callId, bob.id)),
+  const token = await runDevAction<string>('accounts/signInOnTablet', bob.id);
+  const tablet = await openPhone({ ...bob, token });
+  // Whoever has answered is in the call, also if the answer to that got lost.
+  const answers = await losingAnswers(
+    /ov_answer_call/,
+    () => Promise.all([bob, tablet].map((phone) => phone.answerActiveCall(callId, bob.id))),
+    1,
   );
   expect(answers.map((answer) => answer?.status)).toEqual(['connecting', undefined]);
-  await expect(otherPhone.terminateCall(callId, declined)).rejects.toMatchObject({ code: '55000' });
+  await expect(tablet.terminateCall(callId, declined)).rejects.toMatchObject({ code: '55000' });
   expect(await ann.transitionActiveCall(callId, 'connected')).toMatchObject({
     status: 'connected',
   });

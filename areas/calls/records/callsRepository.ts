@@ -14,6 +14,7 @@ import {
 import { supabase } from '@/server/client';
 import { serverNow } from '@/server/clock';
 import { runProcedure } from '@/server/runProcedure';
+import { withSecondTry } from '@/server/secondTry';
 import { denormalizeCall, type NewCall, normalizeCall, occupies } from './callRecord';
 
 /** Two people called each other at the same moment. The earlier call continues. */
@@ -158,7 +159,9 @@ export const transitionActiveCall = (
 
 /** Null if the call has ended or was answered on another phone. */
 export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
-  runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
+  withSecondTry(() =>
+    runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }),
+  ).then(firstOf);
 
 /** Null if the group has no running call. */
 export const enterGroupCall = (groupId: string): Promise<CallRecord | null> =>

@@ -86,6 +86,12 @@ async function signInAgain({ database }: Backend, userId: string) {
   return (await openSession(database, userId, latest)).token;
 }
 
+/** Opens a session on another device, beside the phone's. Returns its token. */
+async function signInOnTablet({ database }: Backend, userId: string) {
+  const tablet = { deviceId: randomBytes(16).toString('hex'), context: { deviceClass: 'tablet' } };
+  return (await openSession(database, userId, tablet)).token;
+}
+
 export const accountsPanel: DevPanel = {
   id: 'accounts',
   title: 'Accounts',
@@ -94,6 +100,7 @@ export const accountsPanel: DevPanel = {
   actions: {
     create: createPerson,
     signInAgain,
+    signInOnTablet,
     nearExpiry: leaveMinutes,
     expire: expireForGood,
     end: perUser(`update ov_sessions set ended_at = now() where user_id = $1`),

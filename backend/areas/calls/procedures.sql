@@ -21,13 +21,24 @@ language sql security definer set search_path = public as $$
   returning *
 $$;
 
--- Also accepts "dialing": a fast answer can arrive before the phone has reported "ringing".
+-- Tells the phones of one person apart, without naming the session to the other side.
+create function phone_in_call(call_id text) returns text
+language sql stable as $$
+  select encode(token_hash(call_id || (
+    nullif(current_setting('request.headers', true), '')::json ->> 'x-orvanta-session'
+  )), 'hex')
+$$;
+
+-- Also accepts "dialing": a fast answer can arrive before the phone has reported "ringing". The phone that has
+-- answered may ask again, as it may not have heard that it has.
 create function ov_answer_call(p_call_id text, p_receiver_uid uuid) returns setof ov_calls
 language sql security definer set search_path = public as $$
   update ov_calls
-  set status = 'connecting', answered_at = now(), updated_at = clock_timestamp()
+  set status = 'connecting', answered_at = now(), updated_at = clock_timestamp(),
+    metadata = metadata || jsonb_build_object('answered_on', phone_in_call(p_call_id))
   where call_id = p_call_id and receiver_user_id = require_own_id(p_receiver_uid)
-    and status in ('dialing', 'ringing') and expires_at > now()
+    and (status in ('dialing', 'ringing') and expires_at > now()
+      or status = 'connecting' and metadata ->> 'answered_on' = phone_in_call(p_call_id))
   returning *
 $$;
 
