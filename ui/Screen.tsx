@@ -1,9 +1,9 @@
-import { createContext, type ReactNode, useRef } from 'react';
-import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { createContext, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardSpace } from './KeyboardSpace';
-import { ShowPart, useShowPart } from './ShowPart';
+import { Scroller } from './Scroller';
 import { column, spacing, useColors } from './theme';
 import { useEdge } from './useEdge';
 
@@ -41,10 +41,8 @@ export function Screen({
   const colors = useColors();
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
-  const scroller = useRef<ScrollView>(null);
-  const { showPart, onScroll } = useShowPart(scroller);
   const edge = useEdge();
-  const edgeStyle = Boolean(header) && hasEdge && edge.style;
+  const showsEdge = Boolean(header) && hasEdge;
   return (
     <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
       <View
@@ -55,15 +53,9 @@ export function Screen({
       >
         {header}
         {scrolls ? (
-          <ScrollView
-            ref={scroller}
-            keyboardShouldPersistTaps="handled"
-            scrollEventThrottle={100}
-            onScroll={(event) => {
-              onScroll(event);
-              edge.setMoved(event.nativeEvent.contentOffset.y > 0);
-            }}
-            style={[styles.fill, edgeStyle]}
+          <Scroller
+            hasEdge={showsEdge}
+            style={styles.fill}
             contentContainerStyle={[
               styles.content,
               padded && styles.padded,
@@ -71,13 +63,13 @@ export function Screen({
               style,
             ]}
           >
-            <ShowPart value={showPart}>{children}</ShowPart>
-          </ScrollView>
+            {children}
+          </Scroller>
         ) : (
           <View
             style={[
               styles.fill,
-              edgeStyle,
+              showsEdge && edge.style,
               padded && styles.padded,
               !footer && { paddingBottom: bottom },
               style,

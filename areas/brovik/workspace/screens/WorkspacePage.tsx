@@ -1,9 +1,8 @@
-import { type ReactNode, useRef } from 'react';
-import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import type { ReactNode } from 'react';
+import { RefreshControl, StyleSheet } from 'react-native';
 
-import { ShowPart, useShowPart } from '@/ui/ShowPart';
+import { Scroller } from '@/ui/Scroller';
 import { spacing, useColors } from '@/ui/theme';
-import { useEdge } from '@/ui/useEdge';
 import { usePull } from '@/ui/usePull';
 import { useWorkspace } from './useWorkspace';
 
@@ -18,20 +17,9 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
   const workspace = useWorkspace();
   const colors = useColors();
   const pull = usePull(workspace.refresh);
-  const scroller = useRef<ScrollView>(null);
-  const { showPart, onScroll } = useShowPart(scroller);
-  const edge = useEdge();
-
   return (
-    <ScrollView
-      ref={scroller}
-      keyboardShouldPersistTaps="handled"
-      scrollEventThrottle={100}
-      onScroll={(event) => {
-        onScroll(event);
-        edge.setMoved(event.nativeEvent.contentOffset.y > 0);
-      }}
-      style={[edge.style, styles.overBar]}
+    <Scroller
+      style={styles.overBar}
       refreshControl={
         <RefreshControl
           {...pull}
@@ -41,8 +29,8 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
       }
       contentContainerStyle={[styles.page, padded && styles.padded]}
     >
-      <ShowPart value={showPart}>{children}</ShowPart>
-    </ScrollView>
+      {children}
+    </Scroller>
   );
 }
 

@@ -9,7 +9,7 @@ import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
 import { Divider, PanelCard } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { useFollowing } from '../../workspace/screens/useFollowing';
 import type { DraftSectionProps } from '../draftSteps';

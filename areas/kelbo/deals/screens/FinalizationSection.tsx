@@ -14,7 +14,7 @@ import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { Divider } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { type DraftSectionProps, stepsOn } from '../draftSteps';
 import { actingOf } from '../record';

@@ -18,7 +18,7 @@ import { actInKelboCapacity } from '../../service/kelboService';
 import { draftName } from '../../workspace/desk';
 import { Divider } from '../../workspace/screens/kit';
 import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { useFollowing } from '../../workspace/screens/useFollowing';
 import { actingOf } from '../record';

@@ -5,7 +5,7 @@ import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { draftName } from '../../workspace/desk';
 import { Divider, PanelInput } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { type DraftSectionProps, identityOf } from '../draftSteps';
 import { actingOf } from '../record';

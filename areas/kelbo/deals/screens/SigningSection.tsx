@@ -10,7 +10,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { Divider } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { type DraftSectionProps, stepsOn } from '../draftSteps';
 import { actingOf } from '../record';

@@ -21,7 +21,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { actInKelboCapacity, asOneself } from '../../service/kelboService';
 import { PanelCard } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { identityOf } from '../draftSteps';
 import { sideLabel } from './DealList';
 import { TermsBlock } from './TermsBlock';

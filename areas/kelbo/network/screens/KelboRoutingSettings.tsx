@@ -6,7 +6,7 @@ import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { PanelInput } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { type KelboRouting, openRouting } from '../routing';
 
 /** Which enquiries go to which queue of a business. Give it the business as its `key`. */

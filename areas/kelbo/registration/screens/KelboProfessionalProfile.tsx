@@ -10,7 +10,7 @@ import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { PanelCard, PanelInput } from '../../workspace/screens/kit';
-import { StepMessage } from '../../workspace/screens/ScrollingPage';
+import { StepMessage } from '../../workspace/screens/StepMessage';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { openProfessionalProfile, professionsIn } from '../professionalProfile';
 

@@ -1,13 +1,13 @@
 import type { PropsWithChildren } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { mixColours } from '@/base/mixColours';
 import { SECTIONS } from '@/contract/kelbo/registrationForm';
+import { Scroller } from '@/ui/Scroller';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
-import { useEdge } from '@/ui/useEdge';
 
 /** Above a page, where it is seen wherever the button was that has failed. */
 export const RegistrationNotice = (props: PropsWithChildren) => (
@@ -21,16 +21,8 @@ interface RegistrationPageProps extends PropsWithChildren {
 
 /** In place of the workspace's own content. Another `place` begins at the top. */
 export function RegistrationPage({ place, isSaving = false, children }: RegistrationPageProps) {
-  const edge = useEdge();
   return (
-    <ScrollView
-      key={place}
-      keyboardShouldPersistTaps="handled"
-      scrollEventThrottle={100}
-      onScroll={({ nativeEvent }) => edge.setMoved(nativeEvent.contentOffset.y > 0)}
-      style={[styles.fill, edge.style]}
-      contentContainerStyle={styles.page}
-    >
+    <Scroller key={place} style={styles.fill} contentContainerStyle={styles.page}>
       <View>
         <Text variant="note" color="mutedText">
           Settings / Business Profile
@@ -43,7 +35,7 @@ export function RegistrationPage({ place, isSaving = false, children }: Registra
         </View>
       </View>
       {children}
-    </ScrollView>
+    </Scroller>
   );
 }
 

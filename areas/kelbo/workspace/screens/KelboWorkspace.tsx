@@ -7,6 +7,7 @@ import { useMainApp } from '@/navigation/feature/MainApp';
 import { useBack } from '@/navigation/useBack';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
+import { Scroller } from '@/ui/Scroller';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -19,7 +20,6 @@ import { type ActingIdentity, openWorkspace, type Workspace } from '../workspace
 import { KelboCompanySwitcher } from './CompanySwitcher';
 import { Empty, PanelCard } from './kit';
 import { type RoomScreens, useRoomScreens } from './roomScreens';
-import { ScrollingPage } from './ScrollingPage';
 import { DeskContext, useDesk, useDeskState, usePreferences } from './useDesk';
 import { WorkspaceBar } from './WorkspaceBar';
 import { MoreDestinations, useTabLayout, WorkspaceTabs } from './WorkspaceTabs';
@@ -146,10 +146,11 @@ function Content() {
   const { isMoreOpen, visit, settingsPage, selection } = useDeskState((now) => now);
   const place = `${keyOf(visit)} ${settingsPage} ${selection?.kind}`;
   return (
-    <ScrollingPage
+    <Scroller
       // Begins at the top of each page.
       key={place}
-      contentStyle={[styles.content, compact && styles.compact]}
+      style={styles.fill}
+      contentContainerStyle={[styles.content, compact && styles.compact]}
     >
       {isMoreOpen && more.length > 0 ? (
         <MoreDestinations />
@@ -163,7 +164,7 @@ function Content() {
           <Page />
         </>
       )}
-    </ScrollingPage>
+    </Scroller>
   );
 }
 
