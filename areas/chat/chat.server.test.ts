@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 import { createPhone } from '@/backend/testing/phone';
 import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
-import { until, untilListening } from '@/backend/testing/waiting';
+import { until, untilListening, untilSo } from '@/backend/testing/waiting';
 import { encryptionVersionForMessage } from '../messages/toRow';
 import type { ChatSession, ChatState } from './';
 
@@ -384,9 +384,7 @@ async function writeToClosedChat(...texts: string[]) {
   bobsChat.close();
   const keeps = async (...wanted: string[]) => {
     const kept = () => bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
-    while ((await kept()).map(({ text }) => text).join() !== wanted.join()) {
-      await new Promise((resolve) => setTimeout(resolve, 20));
-    }
+    await untilSo(async () => (await kept()).map(({ text }) => text).join() === wanted.join());
   };
   return { anns, bobs, annsChat, bobsChat, keeps };
 }

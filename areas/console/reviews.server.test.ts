@@ -1,5 +1,6 @@
 import { askApi, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
+import { untilSo } from '@/backend/testing/waiting';
 
 const openDesk = (role: string) =>
   openStaffPhone(role, () => ({
@@ -69,7 +70,7 @@ test('verification staff set badges and decisions, and nothing else in the profi
   await desk.decideVerification(desk.page, 'holdVerification', profile, ' Send us a receipt ');
   const told = async () =>
     (await sentPushes()).filter(({ data }) => data.recipientUid === ada.id).map(({ data }) => data);
-  while (!(await told()).length) await new Promise((resolve) => setTimeout(resolve, 20));
+  await untilSo(async () => (await told()).length > 0);
   const reason = expect.stringContaining('. Send us a receipt.');
   expect(await told()).toMatchObject([{ type: 'cofra', title: 'Withdrawals Wait', body: reason }]);
   const wallet = await askApi('/wallet', { token: ada.token });

@@ -8,6 +8,7 @@ import {
   refusal,
 } from '@/backend/testing/groupPhones';
 import { createHostedClient } from '@/backend/testing/server';
+import { untilSo } from '@/backend/testing/waiting';
 
 let ann: Phone;
 let bob: Phone;
@@ -185,7 +186,7 @@ test('the lists of all phones hear of a message, its deletion and a new title', 
   const hear = async (act: () => Promise<unknown>) => {
     const before = heard;
     await act();
-    while (heard === before) await new Promise((resolve) => setTimeout(resolve, 20));
+    await untilSo(() => heard > before);
   };
   let id = '';
   await hear(async () => {

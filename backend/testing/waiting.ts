@@ -1,6 +1,18 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import type { StoreApi } from 'zustand';
 
+/** In milliseconds. */
+const patience = 20_000;
+
+/** Asks again and again until it is so. For what no store says: see `until`. */
+export async function untilSo(isSo: () => boolean | Promise<boolean>): Promise<void> {
+  const start = Date.now();
+  while (!(await isSo())) {
+    if (Date.now() - start > patience) throw new Error(`Never so: ${isSo}`);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+
 /** Waits until a store's state passes the test. */
 export function until<State>(
   { store }: { store: StoreApi<State> },
@@ -11,7 +23,7 @@ export function until<State>(
     const timer = setTimeout(() => {
       stop();
       reject(new Error(`Never so: ${isSo}. There is: ${JSON.stringify(store.getState())}`));
-    }, 20_000);
+    }, patience);
     function check() {
       const state = store.getState();
       if (!isSo(state)) return;
@@ -25,7 +37,5 @@ export function until<State>(
 
 /** Waits until all of a phone's channels are joined. Earlier changes don't reach it. */
 export async function untilListening({ supabase }: { supabase: SupabaseClient }): Promise<void> {
-  while (!supabase.getChannels().every(({ state }) => state === 'joined')) {
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
+  await untilSo(() => supabase.getChannels().every(({ state }) => state === 'joined'));
 }

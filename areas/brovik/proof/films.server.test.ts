@@ -37,8 +37,6 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   phone.nextPicks.push({ ...film, size: 6, duration: 1500 });
   expect(await phone.recordPackagingEvidence(first, 'order', order())).toBe(false);
   expect(phone.keptFilm(first, key)).toMatchObject({ duration: 1500 });
-  // The phone keeps the index a moment after the change.
-  await new Promise((resolve) => setTimeout(resolve, 100));
   first.close();
 
   const second = await open();

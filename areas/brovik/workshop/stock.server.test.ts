@@ -1,5 +1,5 @@
 import type { Person } from '@/backend/testing/server';
-import { until } from '@/backend/testing/waiting';
+import { until, untilSo } from '@/backend/testing/waiting';
 import { openBusiness } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
@@ -65,6 +65,6 @@ test('stock from before stays as it was, with a copy', async () => {
   expect(await shop.addOneMaterial(workspace, shop.stock()[0]?.id ?? '')).toBe(false);
   expect(shop.alert()).toBe('Inventory Migration Pending');
   expect(shop.stock()).toMatchObject([{ name: 'Lace', qty: 10 }]);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await untilSo(async () => (await shop.formerStockKey.get()) !== null);
   expect(await shop.formerStockKey.get()).toMatchObject([[{ name: 'Lace' }]]);
 });

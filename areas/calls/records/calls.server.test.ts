@@ -7,6 +7,7 @@ import {
   sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
+import { untilSo } from '@/backend/testing/waiting';
 
 const openPhone = async (person: Person) => ({
   ...person,
@@ -114,7 +115,7 @@ async function pushesAbout(callId: string) {
 /** The server rings closed phones by itself. */
 async function callAndRing(from: Phone, to: Phone) {
   const stored = await call(from, to);
-  while (!(await pushesAbout(stored.callId)).length);
+  await untilSo(async () => (await pushesAbout(stored.callId)).length > 0);
   return stored;
 }
 

@@ -6,6 +6,7 @@ import {
   sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
+import { untilSo } from '@/backend/testing/waiting';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 import type { OfferedTerms } from '@/contract/kelbo/terms';
 
@@ -386,8 +387,8 @@ test.each(['buyer', 'provider'] as const)(
       (await sentPushes()).some(
         ({ data }) => data.recipientOvUserId === reader && data.body?.includes(words),
       );
-    while (!(await isTold('“Unsigned” can’t be signed')));
-    while (!(await isTold('“Quoted” can’t be agreed on')));
+    await untilSo(() => isTold('“Unsigned” can’t be signed'));
+    await untilSo(() => isTold('“Quoted” can’t be agreed on'));
     const other = leaver === 'buyer' ? quoted.provider : quoted.buyer;
     await expect(other(owner.quoteDetails)).rejects.toThrow('left Orvanta');
 

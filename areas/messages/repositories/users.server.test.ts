@@ -1,6 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
-import { untilListening } from '@/backend/testing/waiting';
+import { untilListening, untilSo } from '@/backend/testing/waiting';
 
 const loadUsers = () => ({
   users:
@@ -52,9 +52,7 @@ test('a changed profile keeps what the change does not name', async () => {
 
 test('others hear of a new picture from its owner only', async () => {
   const heard: string[] = [];
-  const waitFor = async (count: number) => {
-    while (heard.length < count) await new Promise((resolve) => setTimeout(resolve, 20));
-  };
+  const waitFor = (count: number) => untilSo(() => heard.length >= count);
   const end = bobsPhone.users.subscribeToUserAvatarUpdates([ann.id, bob.id], (id, avatar) => {
     heard.push(`${id === ann.id ? 'Ann' : 'Bob'} ${avatar}`);
   });

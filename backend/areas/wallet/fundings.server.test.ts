@@ -1,4 +1,5 @@
 import { askApi, type Person, signUpPerson } from '../../testing/server';
+import { untilSo } from '../../testing/waiting';
 import { rowsOf } from '../../testing/workshops';
 
 const naira = 25_000;
@@ -55,10 +56,7 @@ test('a payment is asked for until its answer is final, even days later', async 
   await slow.press('payQuietly');
   // The wallet doesn't wait for payments of that age.
   await walletOf(ada);
-  for (let tries = 0; tries < 50 && !(await balanceOf(ada)); tries += 1) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  }
-  expect(await balanceOf(ada)).toBe(naira);
+  await untilSo(async () => (await balanceOf(ada)) === naira);
 });
 
 test('only the provider says what was paid', async () => {

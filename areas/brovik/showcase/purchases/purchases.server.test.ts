@@ -2,7 +2,7 @@ import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { checkBills, openWallet } from '@/backend/testing/paidWork';
 import { onBothRoads } from '@/backend/testing/roads';
 import { runDevAction, sentPushes } from '@/backend/testing/server';
-import { until } from '@/backend/testing/waiting';
+import { until, untilSo } from '@/backend/testing/waiting';
 import {
   type Business,
   type Client,
@@ -129,7 +129,7 @@ onBothRoads(() => {
       (await sentPushes()).some(
         ({ data }) => data.recipientUid === ada.id && data.title === 'Market Sale Cancelled',
       );
-    while (!(await isTold())) await new Promise((resolve) => setTimeout(resolve, 50));
+    await untilSo(isTold);
   });
 
   test('a sold garment is paid for, packed, sent and received, and can come back into the stock', async () => {
