@@ -1,5 +1,4 @@
 import type { CallRecord } from '@/contract/calls';
-import { isRefused } from '@/server/requestErrors';
 import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
 import type { CallPerson } from '../records/callRecord';
 import { CallGlareCollisionError } from '../records/callsRepository';
@@ -11,6 +10,7 @@ import { closeCall, whenCleared } from './closeCall';
 import { endUnanswered, followCall } from './followCall';
 import { endLeftoverCalls, IN_PROGRESS, requireReachable } from './leftoverCalls';
 import { openCamera } from './ownMedia';
+import { isTurnedDown, storeCall } from './storeCall';
 
 interface WantedCall {
   contact: CallPerson;
@@ -72,17 +72,11 @@ export async function startCall(
 /** Asks for nothing before, so that the other phone rings at once: the server refuses what may not be. */
 async function createCall(call: Call, isVideo: boolean): Promise<CallRecord> {
   const { id: callId, me: caller, contact: callee, engine } = call;
-  const create = () => engine.server.createCall({ callId, caller, callee, isVideo });
+  const create = () => storeCall(engine, { callId, caller, callee, isVideo });
   try {
     return await create();
   } catch (error) {
-    if (!isRefused(error) && !(error instanceof CallGlareCollisionError)) {
-      // Perhaps only the answer was lost, and the other phone rings.
-      const stored = await engine.server.getCall(callId).catch(() => null);
-      if (stored) return stored;
-      throw error;
-    }
-    if (call.isOver) throw error;
+    if (!isTurnedDown(error) || call.isOver) throw error;
     await Promise.all([
       engine.server.requireRelationship(callee.ovUserId, isVideo),
       endLeftoverCalls(call),

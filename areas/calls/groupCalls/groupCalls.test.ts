@@ -104,6 +104,19 @@ test('a member who cannot be called does not stop the call', async () => {
   expect(exchange.ringingFor('eve').callId).toBe(ann.engine.call?.id);
 });
 
+test('a group call begins if only the answer to its first call was lost', async () => {
+  const { ann } = openPhones(['ann', 'bob', 'eve']);
+  const { server } = ann.engine;
+  const { createCall } = server;
+  server.createCall = async (newCall) => {
+    server.createCall = createCall;
+    await createCall(newCall);
+    throw new Error('Network request failed');
+  };
+  expect(await callGroup(ann)).toBe(true);
+  expect(listOf(ann)).toEqual(['bob notified', 'eve notified']);
+});
+
 test('a host who hangs up while the members are being called leaves no phone ringing', async () => {
   const { ann, exchange, clock } = openPhones(['ann', 'bob', 'eve', 'dan']);
   const { server } = ann.engine;

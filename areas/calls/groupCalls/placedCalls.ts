@@ -5,6 +5,7 @@ import type { Call, CallParticipant } from '../engine/callEngine.types';
 import { closeCall, holdNextCall } from '../engine/closeCall';
 import { writeEnd } from '../engine/endCall';
 import { forgetInvitee, listInvitee, participantsOf } from '../engine/participants/participants';
+import { storeCall } from '../engine/storeCall';
 import { type CallOutcome, endingTexts, outcomeOf } from '../records/callOutcome';
 import type { NewCall } from '../records/callRecord';
 import { cancelledCall, missedCall } from '../records/callsRepository';
@@ -19,7 +20,7 @@ export async function placeCall(
 ): Promise<void> {
   const { server } = call.engine;
   const { isVideoCall } = stateOf(call);
-  const record = await server.createCall({
+  const record = await storeCall(call.engine, {
     ...placed,
     roomName: roomNameOf(call),
     caller: call.me,
