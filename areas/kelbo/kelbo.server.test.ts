@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
 
 const load = () => ({
@@ -115,6 +115,13 @@ test('an enquiry reaches the queue for its purpose, is handed on there, and answ
   expect(thread.map(({ message }) => message)).toEqual(['Yes, ma.']);
   const sent = await actInKelboCapacity(asOneself, customer.enquirySent);
   expect(sent).toMatchObject([{ id: enquiryId, status: 'responded' }]);
+
+  const told = await sentPushes();
+  const bodies = told.flatMap(({ data: { body } }) => (body?.includes(businessName) ? [body] : []));
+  expect(bodies).toEqual([
+    expect.stringMatching(`^${businessName} has answered`),
+    expect.stringMatching(`^Chi Customer has written to ${businessName}`),
+  ]);
 });
 
 test('words that were changed after a lost answer take the place of the first, until they are read', async () => {
