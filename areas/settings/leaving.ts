@@ -57,9 +57,14 @@ export function handleLogout({ tasks }: SettingsPage): Promise<boolean> {
   });
 }
 
-/** Shows first what the deletion would end for others, too. */
+const deletionFailure = {
+  failure: 'Your open orders could not be looked up. Please try again.',
+  alertTitle: 'Account Not Deleted',
+};
+
+/** Shows first what the deletion would end for others, or why it can't be done yet. */
 export const askToDelete = ({ store, run }: SettingsPage): Promise<boolean> =>
-  run({ failure: 'Your open orders could not be looked up. Please try again.' }, async () => {
+  run(deletionFailure, async () => {
     try {
       const { affairs } = await ask(openAffairs);
       store.setState({ asked: 'delete', affairs });

@@ -14,7 +14,17 @@ const personalBuckets = [
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
 export function answerDeletion(answer: Answer, { database, files }: Backend): void {
+  const requireEmptyWallet = async (me: string) => {
+    const [wallet] = await database.query<{ refusal: string | null }>(
+      'select money_left($1) as refusal',
+      [me],
+    );
+    if (wallet?.refusal) throw new Refusal(409, 'money_left', wallet.refusal);
+  };
+
+  // Whoever can't leave yet reads it before they are asked whether they want to.
   answer(openAffairs, async (_request, { me }) => {
+    await requireEmptyWallet(me);
     const [open] = await database.query<{ affairs: string[] }>(
       'select open_affairs($1) as affairs',
       [me],
@@ -23,11 +33,7 @@ export function answerDeletion(answer: Answer, { database, files }: Backend): vo
   });
 
   answer(deleteAccount, async (_request, { me, session }) => {
-    const [wallet] = await database.query<{ refusal: string | null }>(
-      'select money_left($1) as refusal',
-      [me],
-    );
-    if (wallet?.refusal) throw new Refusal(409, 'money_left', wallet.refusal);
+    await requireEmptyWallet(me);
     // The account goes last: without it nobody could repeat what has failed.
     for (const bucket of personalBuckets) {
       const own = await files.list(serviceRole, bucket, `${me}/`);

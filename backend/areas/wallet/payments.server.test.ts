@@ -298,6 +298,9 @@ test('two phones withdraw at once: only what is there goes, and a rejection retu
   expect(await walletOf(ada)).toMatchObject({ balance: 10_000_00 });
   expect(await withdraw(ada, 50, account)).toMatch('costs ₦50');
 
+  // Before they are asked whether they are sure, too.
+  const { reply } = await askApi('/push/account/open-affairs', { token: ada.token });
+  expect(reply.error).toMatch('₦10,000');
   expect(await deleteAccount(ada)).toMatch('₦10,000');
   const { error } = await ada.client.from('ov_users').delete().eq('id', ada.id);
   expect(error?.message).toMatch('₦10,000');
