@@ -63,7 +63,10 @@ function BackupSection() {
           </View>
         </Card>
       </SettingGroup>
-      <SettingGroup title="LOCAL BACKUP">
+      <SettingGroup
+        title="LOCAL BACKUP"
+        note="It is kept on this phone only, and is lost with it. Export My Data and a cloud backup also help when the phone is gone."
+      >
         <Card padded={false}>
           <SettingRow
             icon="save-outline"
