@@ -3,10 +3,16 @@ import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { onTerminatedHere } from '@/areas/people/relationships/terminatedHere';
 import { followContactIdentities } from './contactIdentities';
 import { deleteConversationsWith } from './onPhone/deleteConversationsWith';
+import { followReadChats } from './readElsewhere';
 
 export const contactIdentitySync: WorkItem = {
   inputs: perPerson,
   start: ({ userId }) => followContactIdentities(userId),
+};
+
+export const chatsReadElsewhere: WorkItem = {
+  inputs: perPerson,
+  start: ({ userId }) => followReadChats(userId),
 };
 
 /** Deletes what the phone stores about a contact when the person terminates the relationship. */

@@ -11,6 +11,8 @@ const loadPhone = () => ({
   ...(require('@/areas/chat/keys/envelopes') as typeof import('@/areas/chat/keys/envelopes')),
   ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
+  ...(require('./readElsewhere') as typeof import('./readElsewhere')),
+  ...(require('@/platform/notifications/noticeBoard') as typeof import('@/platform/notifications/noticeBoard')),
   ...(require('./onPhone/deleteConversationsWith') as typeof import('./onPhone/deleteConversationsWith')),
   ...(require('@/areas/people/relationships/terminatedHere') as typeof import('@/areas/people/relationships/terminatedHere')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
@@ -100,6 +102,25 @@ test('the list follows what people write and read, with a network and without', 
   await anns.sendMedia(sending.chat, photo);
   await reads(bobs, 'Ann: 📷 Image (2)');
   sending.close();
+});
+
+test('what was read on one phone has no notification on the other any more', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await runDevAction('people/connect', ann.id, bob.id);
+  const [phone, tablet, bobs] = [await openPhone(ann), await openPhone(ann), await openPhone(bob)];
+  ends.push(tablet.followReadChats(ann.id));
+  await bobs.write({ ovUserId: ann.id }, 'Hello Ann');
+  await reads(tablet, 'Bob: Hello Ann (1)');
+  const notice = { id: '', channelId: '', title: 'Bob', body: 'Hello Ann' };
+  const timestamp = String(Date.now());
+  for (const senderUid of [bob.id, 'somebody else']) {
+    tablet.addNotice({
+      ...{ ...notice, id: senderUid },
+      data: { type: 'chat_message', senderUid, timestamp },
+    });
+  }
+  phone.openChat({ ovUserId: bob.id });
+  await until({ store: tablet.noticeBoard }, ({ notices }) => notices.length === 1);
 });
 
 test('a deleted message leaves the list too, whether its chat was ever opened or not', async () => {

@@ -2,7 +2,12 @@ import { type Fields, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base
 import { supabase } from '@/server/client';
 import { convId, directPairOf } from '../directConversationKey';
 import { sealedPreview } from '../secrecy';
-import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
+import {
+  type Conversation,
+  type ConversationMemberRow,
+  denormalizeConversation,
+  unreadCountOf,
+} from './conversationRecords';
 
 export { getChatSettings, upsertChatSettings } from './chatSettingsRepository';
 export type { ChatSettings, Conversation, ConversationMemberRow } from './conversationRecords';
@@ -91,6 +96,21 @@ export async function listUnreadCounts(userId: string): Promise<Map<string, numb
     .gt('unread_count', 0);
   if (error) throw error;
   return new Map(data.map((member) => [member.id, unreadCountOf(member)]));
+}
+
+/** Of conversations that were read since then, and have nothing unread. */
+export async function listReadMemberships(
+  userId: string,
+  since: string,
+): Promise<Pick<ConversationMemberRow, 'conversation_id' | 'last_read_at'>[]> {
+  const { data, error } = await supabase
+    .from('ov_conversation_members')
+    .select('conversation_id, last_read_at')
+    .eq('user_id', userId)
+    .eq('unread_count', 0)
+    .gt('last_read_at', since);
+  if (error) throw error;
+  return data;
 }
 
 export async function countUserUnreadMessages(userId: string): Promise<number> {

@@ -11,7 +11,11 @@ import {
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
 import { deviceKeyRegistration, keySharing, outbox, revisions } from '@/areas/chat/appWork';
-import { contactIdentitySync, terminatedContent } from '@/areas/conversations/appWork';
+import {
+  chatsReadElsewhere,
+  contactIdentitySync,
+  terminatedContent,
+} from '@/areas/conversations/appWork';
 import { groupRecovery } from '@/areas/groups/appWork';
 import { createPushWork } from '@/areas/notifications/appWork';
 import {
@@ -58,6 +62,7 @@ export function createRootWork(): WorkItem[] {
     acceptedContactRequests,
     relationshipEvents,
     terminatedContent,
+    chatsReadElsewhere,
     pushes.pushTokenRegistration,
     pushes.launchIntents,
     pushes.chatActionLinks,
