@@ -90,6 +90,9 @@ test('a message is stored once, sealed, as oneself, and for the other person alo
   const codes = ['42501', '42501', '23514', '23514', '23514', '23514'];
   expect(refused.map(({ error }) => error?.code)).toEqual(codes);
   expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
+  // Phones would take the two for one.
+  const copy = await write(bob, { metadata: { local_id: sent.id } });
+  expect(copy.error?.message).toBe('Another message has this id.');
 });
 
 test('strangers and blocked people write nothing, but a repeated send finds its row', async () => {
