@@ -1,3 +1,4 @@
+import { isMediaType } from '@/areas/messages/mediaKinds';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput, ReplyQuote } from '@/areas/messages/records';
 import { compactMessagePreview, richImagesOf } from '@/areas/richText';
@@ -83,13 +84,11 @@ function handedOn(message: LocalMessage): HandedOnMessage {
   };
 }
 
-const fileTypes = new Set(['image', 'video', 'audio', 'file']);
-
 /** Files and pictures stay where they are: a newcomer reads that there was one. */
 function withNoteOnFile(message: HandedOnMessage): HandedOnMessage {
   const { text, caption, hasPictures } = message;
   const type = hasPictures ? 'image' : message.type;
-  if (!fileTypes.has(type)) return message;
+  if (!isMediaType(type)) return message;
   const note = `${compactMessagePreview({ type })} · not part of the shared history`;
   const words = [text || caption, note].filter(Boolean).join('\n');
   return { ...message, type: 'text', text: words, plainText: words };
