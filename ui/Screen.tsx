@@ -55,6 +55,7 @@ export function Screen({
         {scrolls ? (
           <Scroller
             hasEdge={showsEdge}
+            hasLowerEdge={Boolean(footer)}
             style={styles.fill}
             contentContainerStyle={[
               styles.content,

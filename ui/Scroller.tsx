@@ -1,20 +1,36 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
 
 import { type Show, ShowPart } from './ShowPart';
-import { spacing } from './theme';
+import { spacing, useColors } from './theme';
 import { useEdge } from './useEdge';
 
 interface ScrollerProps extends Omit<ScrollViewProps, 'onScroll'> {
   /** Off where nothing is above it, or something with an edge of its own. */
   hasEdge?: boolean;
+  /** The same line at the bottom, above buttons that stay. */
+  hasLowerEdge?: boolean;
 }
 
 /** What scrolls on a page. Its parts come into view through `ShowPart`. */
-export function Scroller({ hasEdge = true, style, children, ...props }: ScrollerProps) {
+export function Scroller({
+  hasEdge = true,
+  hasLowerEdge = false,
+  style,
+  children,
+  ...props
+}: ScrollerProps) {
+  const colors = useColors();
   const edge = useEdge();
+  const [goesOn, setGoesOn] = useState(false);
   const scroller = useRef<ScrollView>(null);
   const offset = useRef(0);
+  const heights = useRef({ shown: 0, content: 0 });
+  function measure(changes: Partial<typeof heights.current> = {}) {
+    const { shown, content } = Object.assign(heights.current, changes);
+    // The end of a page is blank.
+    setGoesOn(content - shown - offset.current > spacing.large);
+  }
   const showPart = useCallback<Show>(
     (part, atTop = false) =>
       scroller.current
@@ -38,8 +54,18 @@ export function Scroller({ hasEdge = true, style, children, ...props }: Scroller
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y;
         edge.setMoved(offset.current > 0);
+        measure();
       }}
-      style={[hasEdge && edge.style, style]}
+      onLayout={({ nativeEvent }) => measure({ shown: nativeEvent.layout.height })}
+      onContentSizeChange={(_width, content) => measure({ content })}
+      style={[
+        hasEdge && edge.style,
+        hasLowerEdge && {
+          borderBottomWidth: 1,
+          borderBottomColor: goesOn ? colors.border : 'transparent',
+        },
+        style,
+      ]}
       {...props}
     >
       <ShowPart value={showPart}>{children}</ShowPart>

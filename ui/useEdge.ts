@@ -6,6 +6,6 @@ import { useColors } from './theme';
 export function useEdge() {
   const colors = useColors();
   const [isMoved, setMoved] = useState(false);
-  const style = { borderTopWidth: 1, borderColor: isMoved ? colors.border : 'transparent' };
+  const style = { borderTopWidth: 1, borderTopColor: isMoved ? colors.border : 'transparent' };
   return { style, setMoved };
 }

@@ -283,7 +283,12 @@ function DocumentRow({ document, isFirst }: { document: BusinessDocument; isFirs
 }
 
 const styles = StyleSheet.create({
-  head: { gap: spacing.snug, padding: spacing.gutter, paddingBottom: spacing.small },
+  head: {
+    gap: spacing.snug,
+    paddingTop: spacing.medium,
+    paddingHorizontal: spacing.gutter,
+    paddingBottom: spacing.small,
+  },
   title: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },
   list: { paddingBottom: spacing.large },

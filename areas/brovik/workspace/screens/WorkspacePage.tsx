@@ -7,7 +7,7 @@ import { usePull } from '@/ui/usePull';
 import { useWorkspace } from './useWorkspace';
 
 interface WorkspacePageProps {
-  /** Off for rows from edge to edge. */
+  /** Off where the content has room around it, as above a list. */
   padded?: boolean;
   children: ReactNode;
 }
@@ -19,7 +19,8 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
   const pull = usePull(workspace.refresh);
   return (
     <Scroller
-      style={styles.overBar}
+      hasLowerEdge
+      style={styles.overBars}
       refreshControl={
         <RefreshControl
           {...pull}
@@ -35,8 +36,8 @@ export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
 }
 
 const styles = StyleSheet.create({
-  // The workspace's own bar has a line already.
-  overBar: { marginTop: -1 },
-  page: { flexGrow: 1, gap: 14, paddingTop: spacing.medium, paddingBottom: spacing.large },
-  padded: { paddingHorizontal: spacing.gutter },
+  // The bars above and below have lines of their own.
+  overBars: { marginVertical: -1 },
+  page: { flexGrow: 1, gap: 14, paddingBottom: spacing.large },
+  padded: { paddingTop: spacing.medium, paddingHorizontal: spacing.gutter },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { spacing, useColors } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import { StudioHeader } from '../StudioHeader';
 import { StudioMessage } from '../StudioMessage';
 import { useLittleRoom } from '../useLittleRoom';
@@ -21,7 +21,6 @@ interface StudioPageProps {
 
 export function StudioPage({ header, footer, refusal, children }: StudioPageProps) {
   const hasFooter = !useLittleRoom();
-  const colors = useColors();
   return (
     <View style={styles.fill}>
       <Screen
@@ -34,7 +33,7 @@ export function StudioPage({ header, footer, refusal, children }: StudioPageProp
         footer={
           hasFooter &&
           footer && (
-            <View style={[styles.footer, { borderColor: colors.border }]}>
+            <View style={styles.footer}>
               {Boolean(refusal) && (
                 <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
                   {refusal}
@@ -58,6 +57,5 @@ const styles = StyleSheet.create({
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.snug,
-    borderTopWidth: 1,
   },
 });

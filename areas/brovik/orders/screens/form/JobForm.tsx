@@ -8,7 +8,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
-import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { radii, sizes, spacing } from '@/ui/theme';
 import { useIsCramped } from '@/ui/useIsCramped';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -55,7 +55,6 @@ export function JobForm() {
 
 function MainButton() {
   const workspace = useWorkspace();
-  const colors = useColors();
   const { form } = useJobForm();
   const saving = useTask('The order could not be saved.');
   const missing = missingInJob(form);
@@ -64,7 +63,7 @@ function MainButton() {
     ? 'Opening the saved order generates its Proforma Invoice.'
     : 'Save the order first. The PI is generated only when the saved order is opened.';
   return (
-    <View style={[styles.footer, { borderColor: colors.border }]}>
+    <View style={styles.footer}>
       <Text variant="caption" color="mutedText" style={styles.hint}>
         {missing || hint}
       </Text>
@@ -96,7 +95,6 @@ const styles = StyleSheet.create({
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.snug,
-    borderTopWidth: 1,
   },
   hint: { textAlign: 'center' },
 });

@@ -16,7 +16,7 @@ import { PhoneField } from '@/ui/forms/PhoneField';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { spacing, useColors } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import {
   getOrvantaPhoneCountryByKey,
   ORVANTA_PHONE_COUNTRIES,
@@ -36,7 +36,6 @@ const maxLogoBytes = 2 * 1024 * 1024;
 
 export function BusinessSettingsScreen() {
   const workspace = useWorkspace();
-  const colors = useColors();
   const notice = useSlice(businessForm, (now) => now.notice);
   const hasLoaded = useSlice(businessForm, (now) => now.hasLoaded);
   const saving = useTask('The business profile could not be saved.');
@@ -66,7 +65,7 @@ export function BusinessSettingsScreen() {
           <BusinessCardPreview />
         </FormSection>
       </WorkspacePage>
-      <View style={[styles.footer, { borderColor: colors.border }]}>
+      <View style={styles.footer}>
         {!hasLoaded && (
           <Text variant="caption" color="mutedText" style={styles.centred}>
             You can save as soon as your profile has loaded.
@@ -250,7 +249,6 @@ const styles = StyleSheet.create({
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.snug,
-    borderTopWidth: 1,
   },
   logo: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.snug },
   // With less, the button goes below.

@@ -8,7 +8,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
-import { spacing, useColors } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import { useIsCramped } from '@/ui/useIsCramped';
 import { workspaceAlert } from '../../../../workspace/alerts';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
@@ -38,7 +38,6 @@ const steps: { name: string; Step: ComponentType }[] = [
 /** Seven steps to a garment on the market. */
 export function MarketListingForm() {
   const workspace = useWorkspace();
-  const colors = useColors();
   const isCramped = useIsCramped();
   const { step, editedListing, isChanged } = useListingForm();
   // The form was left with something in it, and now goes on.
@@ -85,7 +84,7 @@ export function MarketListingForm() {
         <Step />
       </WorkspacePage>
       {!isCramped && (
-        <View style={[styles.footer, { borderColor: colors.border }]}>
+        <View style={styles.footer}>
           <ButtonRow>
             {step > 1 && (
               <Button kind="quiet" label="← Back" disabled={saving.isBusy} onPress={goBack} />
@@ -117,5 +116,5 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   unfinished: { flexDirection: 'row', alignItems: 'center', marginVertical: -spacing.small },
   words: { flex: 1 },
-  footer: { paddingHorizontal: spacing.gutter, paddingVertical: 10, borderTopWidth: 1 },
+  footer: { paddingHorizontal: spacing.gutter, paddingVertical: 10 },
 });
