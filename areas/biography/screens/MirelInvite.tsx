@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { numberOf } from '@/base/fields';
 import { soughtConfirmations } from '@/contract/biography/records';
@@ -13,7 +14,6 @@ import { useAppStore } from '@/store/appStore';
 import { createTasks } from '@/store/tasks';
 import { useList } from '@/store/useList';
 import { useTaskOf } from '@/store/useTask';
-import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -88,7 +88,13 @@ function Candidates({ owner }: { owner: string }) {
             title={contact.name}
             note="Orvanta contact"
             separator={index > 0}
-            leading={<Avatar name={contact.name || '?'} size={44} />}
+            leading={
+              <PersonAvatar
+                name={contact.name || '?'}
+                uid={contact.ovUserId}
+                avatar={contact.avatar}
+              />
+            }
             trailing={
               <Button
                 compact

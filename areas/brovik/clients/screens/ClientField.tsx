@@ -75,7 +75,7 @@ export function ClientField({ label = 'Client', chosenId, onChoose, ...field }: 
                 <Avatar
                   name={item.fullName}
                   uri={files.sourceOf(item.image)}
-                  seed={item.id}
+                  seed={item.clientUid || item.id}
                   size={40}
                 />
               }

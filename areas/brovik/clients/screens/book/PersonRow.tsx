@@ -49,7 +49,7 @@ export function PersonRow({ person, jobs, hasLine, onOpen }: PersonRowProps) {
         <Avatar
           name={name}
           uri={files.sourceOf(person.image)}
-          seed={isLinked ? name : person.id}
+          seed={isLinked ? name : person.clientUid || person.id}
           size={48}
         />
       }

@@ -45,6 +45,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   const { measurements } = client;
   const measured = Math.round((filledIn(measurements) / Math.max(measurements.length, 1)) * 100);
   const balances = records.flatMap((record) => record.balance ?? []);
+  const balance = formatMoney(addMoney(minorUnits(0), ...balances));
   const mayLink = client.kind === 'colleague' && client.clientUid !== '';
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
@@ -54,11 +55,12 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
         <WaitingNotice kind={clientKind} id={client.id} />
         <Profile client={client} />
         <Figures
-          perLine={2}
+          // A third of a line is too little for a long amount.
+          perLine={balance.length > 7 ? 2 : 3}
           figures={[
             { label: 'Jobs', value: records.filter(({ type }) => type === 'Order').length },
             { label: 'Measured', value: `${measured}%` },
-            { label: 'Balance', value: formatMoney(addMoney(minorUnits(0), ...balances)) },
+            { label: 'Balance', value: balance },
           ]}
         />
         {mayLink && <BusinessConnection client={client} />}
@@ -116,7 +118,7 @@ function Profile({ client }: { client: BrovikClient }) {
         <Avatar
           name={client.fullName}
           uri={files.sourceOf(client.image)}
-          seed={client.id}
+          seed={client.clientUid || client.id}
           size={72}
         />
         <View style={styles.fill}>
@@ -162,12 +164,12 @@ function Profile({ client }: { client: BrovikClient }) {
             label="Delete"
             onPress={() => setDeleting(true)}
           />
-          {client.clientUid !== '' && (
-            <MessageButton
-              partner={{ uid: client.clientUid, name: client.fullName, phone: client.phone }}
-            />
-          )}
         </ButtonRow>
+      )}
+      {!isDeleting && (
+        <MessageButton
+          partner={{ uid: client.clientUid, name: client.fullName, phone: client.phone }}
+        />
       )}
     </>
   );
