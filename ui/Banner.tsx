@@ -37,7 +37,8 @@ export function Banner({ message, kind = 'success' }: BannerProps) {
 const styles = StyleSheet.create({
   banner: {
     flexDirection: 'row',
-    alignItems: 'center',
+    // Beside the first line of a long message.
+    alignItems: 'flex-start',
     gap: spacing.small,
     paddingHorizontal: 14,
     paddingVertical: spacing.snug,

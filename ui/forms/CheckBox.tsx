@@ -76,14 +76,20 @@ export function CheckBox({
 }
 
 const styles = StyleSheet.create({
+  // The box stands beside the first line of a long sentence.
   row: {
     flexDirection: 'row',
-    alignItems: 'center',
+    alignItems: 'flex-start',
     gap: spacing.snug,
     minHeight: sizes.touch,
-    paddingVertical: spacing.small,
+    paddingVertical: 11,
   },
-  inset: { minHeight: 56, paddingHorizontal: spacing.medium, paddingVertical: 10 },
+  inset: {
+    alignItems: 'center',
+    minHeight: 56,
+    paddingHorizontal: spacing.medium,
+    paddingVertical: 10,
+  },
   box: {
     flexShrink: 0,
     alignItems: 'center',

@@ -52,7 +52,7 @@ function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
           <ScreenHeader title={title} onBack={leave}>
             {canClose && !closed && (
               <IconButton
-                icon="close-circle"
+                icon="close-circle-outline"
                 label="Close the discussion"
                 color="dangerText"
                 onPress={seclusion.end}

@@ -189,7 +189,7 @@ function Financial({ report }: SectionProps) {
       <Money report={report} />
       <Card style={styles.card}>
         <CardTitle>Collected Revenue Trend</CardTitle>
-        <Text variant="note" color="mutedText">
+        <Text variant="overline" color="mutedText">
           LAST 6 MONTHS
         </Text>
         <Bars
@@ -210,7 +210,9 @@ function Financial({ report }: SectionProps) {
           />
         ))}
         {!owing.length && (
-          <Text color="mutedText">No client balance is currently recorded for this period.</Text>
+          <Text variant="note" color="mutedText">
+            No client balance is currently recorded for this period.
+          </Text>
         )}
       </Card>
     </>
@@ -265,7 +267,9 @@ const Clients = ({ report }: SectionProps) => (
         />
       ))}
       {!report.contributions.length && (
-        <Text color="mutedText">Client contribution will appear when official invoices exist.</Text>
+        <Text variant="note" color="mutedText">
+          Client contribution will appear when official invoices exist.
+        </Text>
       )}
     </Card>
   </>
@@ -305,7 +309,9 @@ function Sublets() {
           />
         ))}
         {!report.counterparties.length && (
-          <Text color="mutedText">No authoritative Sublet counterparty performance data yet.</Text>
+          <Text variant="note" color="mutedText">
+            No authoritative Sublet counterparty performance data yet.
+          </Text>
         )}
       </Card>
     </>
