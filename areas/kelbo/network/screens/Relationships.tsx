@@ -76,7 +76,9 @@ export function Relations() {
           </Text>
         </PanelCard>
       ))}
-      {relationships.length === 0 && <None section="Networks" text="No relationships loaded." />}
+      {relationships.length === 0 && (
+        <None icon="people-outline" section="Networks" text="No relationships loaded." />
+      )}
       <Button
         kind="outlined"
         label="Discover businesses"

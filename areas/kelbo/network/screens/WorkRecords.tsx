@@ -31,7 +31,9 @@ export function WorkRecords() {
           )}
         </PanelCard>
       ))}
-      {records.length === 0 && <None section="Work" text="No authorized work records loaded." />}
+      {records.length === 0 && (
+        <None icon="briefcase-outline" section="Work" text="No authorized work records loaded." />
+      )}
     </>
   );
 }

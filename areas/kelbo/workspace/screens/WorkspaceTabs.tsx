@@ -117,11 +117,10 @@ export function MoreDestinations() {
               separator={index > 0}
               title={destination}
               leading={<Icon name={destinationIcons[destination]} color="accent" />}
+              chevron={destination !== route.destination}
               trailing={
-                destination === route.destination ? (
+                destination === route.destination && (
                   <Icon name="checkmark" size={18} color="accent" />
-                ) : (
-                  <Icon name="arrow-forward" size={18} color="mutedText" />
                 )
               }
               onPress={() => openDestination(desk, destination)}

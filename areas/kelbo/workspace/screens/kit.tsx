@@ -180,13 +180,23 @@ export function Loaded({ section, children }: LoadedProps) {
   return <LoadState authenticated loading={isLoading} failed={hasFailed} onRetry={desk.load} />;
 }
 
+interface NoneProps {
+  section: SectionName;
+  text: string;
+  /** Where the page has nothing else. */
+  icon?: IconName;
+}
+
 /** Says that a section has no records, once that is known. */
-export const None = ({ section, text }: { section: SectionName; text: string }) =>
-  useIsKnown(section) && (
+export function None({ section, text, icon }: NoneProps) {
+  if (!useIsKnown(section)) return null;
+  if (icon) return <EmptyState icon={icon} title={text} />;
+  return (
     <Text variant="note" color="mutedText">
       {text}
     </Text>
   );
+}
 
 /** Around the content of a panel. Its shape follows the chosen layout. */
 export function PanelCard({ style, ...others }: ViewProps) {
