@@ -21,23 +21,24 @@ create trigger note_edit after update on ov_messages
   for each row when (new.metadata -> 'editedAt' is distinct from old.metadata -> 'editedAt')
   execute function note_edit();
 
--- Where an author's phone writes ids of its message beside the row's own.
-create function id_names() returns text[]
-language sql immutable as $$
-  select '{local_id, localId, client_message_id, clientMessageId, server_id, supabaseId}'::text[]
-$$;
-
--- Other phones delete what has one of these ids, and take two messages with one id for the same. Nobody may
--- choose that of somebody else's.
+-- Phones also know a message by ids that its author has chosen. They delete what has one of them, and take two
+-- messages with the same for one. Nobody may choose that of somebody else's.
 create function refuse_taken_id() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  named text[] := array_remove(array_remove(array[
+    new.client_message_id, new.metadata ->> 'local_id', new.metadata ->> 'localId',
+    new.metadata ->> 'client_message_id', new.metadata ->> 'clientMessageId',
+    new.metadata ->> 'server_id', new.metadata ->> 'supabaseId'
+  ], null), new.id::text);
 begin
+  -- Most direct messages have no other.
+  if named = '{}' then
+    return new;
+  end if;
   if exists (
     select from ov_messages
-    where id = any (
-        array(select as_uuid(new.metadata ->> name) from unnest(id_names()) name) || as_uuid(new.client_message_id)
-      )
-      and sender_user_id <> new.sender_user_id
+    where id = any (array(select as_uuid(id) from unnest(named) id)) and sender_user_id <> new.sender_user_id
   ) or new.client_message_id <> '' and exists (
     select from ov_messages
     where conversation_id = new.conversation_id and client_message_id = new.client_message_id
@@ -52,7 +53,7 @@ begin
 end
 $$;
 
-create trigger refuse_taken_id before insert on ov_messages
+create trigger refuse_taken_id before insert or update of metadata on ov_messages
   for each row execute function refuse_taken_id();
 
 -- With a message go the description of its file, the copies that people have saved, and what lists of

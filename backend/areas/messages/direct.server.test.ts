@@ -91,8 +91,12 @@ test('a message is stored once, sealed, as oneself, and for the other person alo
   expect(refused.map(({ error }) => error?.code)).toEqual(codes);
   expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
   // Phones would take the two for one.
-  const copy = await write(bob, { metadata: { local_id: sent.id } });
-  expect(copy.error?.message).toBe('Another message has this id.');
+  const taken = 'Another message has this id.';
+  const metadata = { local_id: sent.id };
+  expect((await write(bob, { metadata })).error?.message).toBe(taken);
+  const { data: own } = await write(bob);
+  const edit = bob.client.from('ov_messages').update({ metadata }).eq('id', own.id);
+  expect((await edit).error?.message).toBe(taken);
 });
 
 test('strangers and blocked people write nothing, but a repeated send finds its row', async () => {

@@ -208,7 +208,7 @@ begin
     new.message_type := old.message_type;
     new.metadata := marked;
   elsif old.sender_user_id = me and may_write then
-    new.metadata := marked || without_marks(new.metadata) - id_names()
+    new.metadata := marked || without_marks(new.metadata)
       || case when new.metadata @> '{"deleted": true}' then no_content() else '{}' end;
   elsif new.metadata @> '{"expired": true}'
     and old.sent_at < now() - interval '24 hours'
