@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
@@ -95,6 +96,17 @@ test('a person is found by the words of the name in plain letters', async () => 
   const bola = await signUpPerson('Bọ́lá Ɗan');
   const found = await ann.searchPeople(ann.id, 'dan bola');
   expect(found.map(({ ovUserId }) => ovUserId)).toContain(bola.id);
+});
+
+test('a request is announced once, also if the sender did not hear that it has arrived', async () => {
+  const { ann, bob } = await openPhones();
+  const found = await find(ann, bob);
+  const lost = losingAnswers(/orvanta_send_contact_request/, () => ann.sendContactRequest(found));
+  await expect(lost).rejects.toThrow();
+  expect(await pushesAbout(bob)).toEqual([]);
+  const again = [await ann.sendContactRequest(found), await ann.sendContactRequest(found)];
+  expect(again).toMatchObject(Array(2).fill({ message: 'Request already sent' }));
+  expect(await pushesAbout(bob)).toEqual(['contact_request']);
 });
 
 test('two people ask, accept, part and meet again, and each phone follows the other', async () => {

@@ -75,9 +75,12 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   }
 
   const { ok, error, action } = await createRequest(owner, target, note.trim());
-  if (!ok) {
-    return { kind: 'refused', message: refusals[error] || error || 'Unable to send request' };
-  }
+  const refusal: SendOutcome = {
+    kind: 'refused',
+    message: refusals[error] || error || 'Unable to send request',
+  };
+  // One that waits already is announced, too: perhaps only its answer was lost. The server does that once.
+  if (!ok && error !== 'request_already_sent') return refusal;
   const wasNotified = await sendContactRequestPush({
     recipientOvUserId: target,
     fromOvUserId: owner,
@@ -86,6 +89,7 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   if (!wasNotified) {
     console.warn('[Contacts] request saved but immediate FCM notification was not confirmed');
   }
+  if (!ok) return refusal;
   if (action === 'request_created') return { kind: 'requested' };
   if (action !== 'restored_sender_only' && action !== 'restored_receiver_only') {
     return { kind: 'updated' };
