@@ -1,3 +1,4 @@
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { designs } from '../designs';
 import { DesignDetail } from './DesignDetail';
@@ -8,5 +9,10 @@ export function TryOnScreen() {
   const design = useSlice(designs, ({ myDesigns, selected }) =>
     myDesigns.find(({ id }) => id === selected),
   );
-  return design ? <DesignDetail design={design} /> : <Studio />;
+  return (
+    <>
+      {design ? <DesignDetail design={design} /> : <Studio />}
+      <DoublePressShield key={design?.id} />
+    </>
+  );
 }

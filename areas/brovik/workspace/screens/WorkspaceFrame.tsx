@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
 import BrovikAlert from '@/ui/alerts/BrovikAlert';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { IconButton } from '@/ui/IconButton';
 import { useIsCramped } from '@/ui/useIsCramped';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
@@ -73,6 +74,7 @@ function Body() {
     // Another screen starts anew, at its top.
     <View key={`${mode}-${cover ? detail : tab}`} style={styles.frame}>
       <TabErrorBoundary tabName={label}>{screen && createElement(screen)}</TabErrorBoundary>
+      <DoublePressShield />
     </View>
   );
 }
