@@ -1,6 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
-import { until } from '@/backend/testing/waiting';
+import { until, untilSo } from '@/backend/testing/waiting';
 import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 
 const loadApp = () => ({
@@ -62,9 +62,7 @@ test('during a call the latest caller waits, and rings when it has ended', async
   });
   await until(bob, ({ incomingCall }) => incomingCall === null);
   expect(await ann.getActiveCall(first.callId)).toMatchObject({ terminationReason: 'busy' });
-  const isShownFree = async () => (await eve.getPresence(bob.id))?.status === 'online';
-  for (let tries = 0; tries < 200 && !(await isShownFree()); tries++);
-  expect(await isShownFree()).toBe(true);
+  await untilSo(async () => (await eve.getPresence(bob.id))?.status === 'online');
 });
 
 test('people choose how long others wait during a call', async () => {
@@ -80,12 +78,10 @@ test('people choose how long others wait during a call', async () => {
 
   setCallWaitingMode('always_busy');
   const { callId } = await call(eve);
-  const isRefused = async () => (await eve.getActiveCall(callId))?.status === 'missed';
-  for (let tries = 0; tries < 200 && !(await isRefused()); tries++);
-  expect(await isRefused()).toBe(true);
+  await untilSo(async () => (await eve.getActiveCall(callId))?.status === 'missed');
   expect(bob.store.getState().waitingIncomingCall?.callerOvUserId).toBe(ann.id);
   const listed = async () => (await bob.loadLocalCallHistory(bob.id)).map((one) => one.callId);
-  for (let tries = 0; tries < 200 && !(await listed()).includes(callId); tries++);
+  await untilSo(async () => (await listed()).includes(callId));
   const [missed] = await bob.exportLocalCallHistory(bob.id);
   expect(missed).toMatchObject({ call_id: callId, missed: true, direction: 'incoming' });
 });
@@ -107,12 +103,11 @@ test('a caller’s restart ends the ringing, but not the call of another tab', a
 
 /** Waits for the push that ends the ringing on a person's other phones. */
 async function untilSilenced(toUid: string, callId: string): Promise<void> {
-  const isSent = async () =>
+  await untilSo(async () =>
     (await sentPushes()).some(
       ({ data }) => data.type === 'call_ended' && data.toUid === toUid && data.callId === callId,
-    );
-  for (let tries = 0; tries < 200 && !(await isSent()); tries++);
-  expect(await isSent()).toBe(true);
+    ),
+  );
 }
 
 test('what people choose on Android’s own call screens happens in the app', async () => {
@@ -131,9 +126,7 @@ test('what people choose on Android’s own call screens happens in the app', as
 
   const { callId } = await call(ann);
   choose(callId, 'decline');
-  const isDeclined = async () => (await ann.getActiveCall(callId))?.status === 'declined';
-  for (let tries = 0; tries < 200 && !(await isDeclined()); tries++);
-  expect(await isDeclined()).toBe(true);
+  await untilSo(async () => (await ann.getActiveCall(callId))?.status === 'declined');
   await untilSilenced(bob.id, callId);
 
   bob.callEngine.server.getRoomToken = async (room) => memoryRoomToken({ room, identity: bob.id });
@@ -144,8 +137,7 @@ test('what people choose on Android’s own call screens happens in the app', as
   await untilSilenced(bob.id, next.callId);
   choose('', 'terminal');
   await until(bob.callEngine, ({ callState }) => callState === 'idle');
-  const isOver = async () => (await ann.getActiveCall(next.callId))?.terminatedBy === 'receiver';
-  for (let tries = 0; tries < 200 && !(await isOver()); tries++);
+  await untilSo(async () => (await ann.getActiveCall(next.callId))?.terminatedBy === 'receiver');
   expect(await ann.getActiveCall(next.callId)).toMatchObject({
     terminationReason: 'user_ended_connecting',
   });
