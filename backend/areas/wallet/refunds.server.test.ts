@@ -161,6 +161,27 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
   },
 );
 
+test('both wallets say who was on the other side', async () => {
+  const { tailor, ada, order, reference, refund } = await openPaidOrder();
+  await takeEarlyShare(tailor, reference);
+  await receive(tailor, order.id);
+  await refund(1, 30_000);
+  await runDevAction('wallet/withdraw', ada.id, '10000');
+  const historyOf = async ({ token }: Person) => {
+    const { reply } = await askApi('/wallet/history?before=', { token });
+    return (reply.movements as Fields[]).map((movement) => [movement.kind, movement.with]);
+  };
+  expect(await historyOf(ada)).toEqual([
+    ['withdraw', 'Zuma Bank 0123456789'],
+    ['refund', 'Folake Couture'],
+    ['pay', 'Folake Couture'],
+    ['fund', null],
+  ]);
+  expect(await historyOf(tailor)).toEqual(
+    ['refund', 'receipt', 'early_share'].map((kind) => [kind, 'Ada Obi']),
+  );
+});
+
 test('a sale that hasn’t left ends with its refund, and the garment can be sold again', async () => {
   const [tailor, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
   await openWallet(ada, 1000);
