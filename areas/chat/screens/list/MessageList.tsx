@@ -22,6 +22,7 @@ import { createListView } from './listView';
 import { MessageRow } from './MessageRow';
 import { isSameDay, isSameRun } from './runs';
 import { TypingIndicator } from './TypingIndicator';
+import { UnreadableNotice } from './UnreadableNotice';
 import { UnreadButton } from './UnreadButton';
 import { useJump } from './useJump';
 
@@ -81,6 +82,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
 
   return (
     <View style={styles.area}>
+      <UnreadableNotice />
       <ArrivingRows
         list={list}
         newest={`${newestFirst[0]?.id} ${isTyping}`}
