@@ -112,7 +112,7 @@ export async function changeOrder(
     await storeOrder(workspace, changed, { before, invoiceStep, step });
     return true;
   } catch (error) {
-    const { message } = failureOf(error, 'The server refused this change.');
+    const { message } = failureOf(error, 'This change could not be saved.');
     workspaceAlert(workspace, 'error', 'Order Update Failed', message);
     return false;
   }

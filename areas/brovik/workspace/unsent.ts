@@ -86,7 +86,7 @@ function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unkno
     return;
   }
   const title = kindOf(workspace, refused)?.refusal ?? 'Not saved';
-  workspaceAlert(workspace, 'error', title, failureOf(error, 'The server refused it.').message);
+  workspaceAlert(workspace, 'error', title, failureOf(error, 'It could not be saved.').message);
   // Brings back what the server has.
   void workspace.refresh();
 }

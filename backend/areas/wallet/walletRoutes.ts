@@ -61,7 +61,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
       'select status from cofra_fundings where reference = $1 and user_id = $2',
       [reference, me],
     );
-    if (!funding) throw new Refusal(404, 'no_payment', 'This payment is not known.');
+    if (!funding) throw new Refusal(404, 'no_payment', 'This payment was not found.');
     return funding;
   });
 

@@ -28,7 +28,11 @@ const noWorks: EmptyStateProps = {
   note: 'Only completed work that this T/B has made client-visible with recorded client consent appears here.',
 };
 
-const nothingFound: EmptyStateProps = { icon: 'search-outline', title: 'No such work' };
+const nothingFound: EmptyStateProps = {
+  icon: 'search-outline',
+  title: 'Nothing matches',
+  note: 'Try other words.',
+};
 
 /** What a client sees of a tailor's finished works. */
 export function TailorCatalogScreen() {

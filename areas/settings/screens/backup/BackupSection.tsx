@@ -65,7 +65,7 @@ function BackupSection() {
       </SettingGroup>
       <SettingGroup
         title="LOCAL BACKUP"
-        note="It is kept on this phone only, and is lost with it. Export My Data and a cloud backup also help when the phone is gone."
+        note="A local backup is lost together with the phone. To be safe, use Export My Data or a cloud backup, too."
       >
         <Card padded={false}>
           <SettingRow

@@ -74,7 +74,7 @@ function FinanceSection() {
         <EmptyState
           icon="cloud-offline-outline"
           title="These settings could not be loaded."
-          note="They show as soon as Orvanta reaches its server."
+          note="They show as soon as there is a connection."
         />
       ) : (
         <LoadingState label="Loading the global settings" />

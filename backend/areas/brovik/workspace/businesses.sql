@@ -54,7 +54,7 @@ begin
   end if;
   new.stable_shop_id := upper(trim(new.stable_shop_id));
   if new.stable_shop_id !~ '^[A-Z0-9-]+$' then
-    raise exception 'A shop identifier has only letters, digits and hyphens.';
+    raise exception 'A Shop ID has only letters, digits and hyphens.';
   end if;
   perform pg_advisory_xact_lock(hashtext('shop ids'));
   if exists (

@@ -195,7 +195,7 @@ export function answerCases(act: AnswerAction, database: Database): void {
   act(setRoute, async ({ businessId, purpose, departmentId }, actor) => {
     await requireOwner(database, actor, businessId);
     if (!KELBO_ROUTES.some(({ value }) => value === purpose)) {
-      throw new Refusal(422, 'unknown_purpose', 'There is no such contact purpose.');
+      throw new Refusal(422, 'unknown_purpose', 'Choose why people write to the business.');
     }
     if (departmentId === null) {
       await database.query('delete from kelbo_routes where business_id = $1 and purpose = $2', [

@@ -89,7 +89,7 @@ export function MeasurementEditor({
         </View>
         {onUnit && (
           <Text variant="caption" color="mutedText">
-            Another unit doesn’t convert the numbers that stand there.
+            Changing the unit doesn’t change your numbers.
           </Text>
         )}
         {shown.map((entry, index) => (
