@@ -379,6 +379,7 @@ test.each(['buyer', 'provider'] as const)(
     expect(open.reply.affairs).toEqual([
       '1 contract that is not signed yet',
       '1 quotation or offer that waits for an answer',
+      ...(leaver === 'provider' ? ['1 business that you have registered on Kelbo'] : []),
     ]);
     const deletion = await askApi('/push/account/delete', { token, body: { confirm: true } });
     expect(deletion.reply).toMatchObject({ ok: true });

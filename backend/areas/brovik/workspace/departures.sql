@@ -40,6 +40,10 @@ language sql stable as $$
       (
         (select count(*) from kelbo_open_bargains(person::uuid)),
         'quotation or offer that waits for an answer', 'quotations or offers that wait for an answer'
+      ),
+      (
+        (select count(*) from kelbo_businesses where owner_user_id = person::uuid and decision = 'approved'),
+        'business that you have registered on Kelbo', 'businesses that you have registered on Kelbo'
       )
     ) affair (count, one, many)
   ), null)
