@@ -16,8 +16,8 @@ type ReadMembership = Pick<ConversationMemberRow, 'conversation_id' | 'last_read
 const week = 7 * 24 * 60 * 60 * 1000;
 
 /**
- * Dismisses the notifications of chats that the person has read on another phone. Returns the function that
- * ends it.
+ * Dismisses the notifications of chats that the person has read on another phone, and of groups that they are
+ * no longer in. Returns the function that ends it.
  */
 export function followReadChats(owner: string): () => void {
   async function dismiss(read: readonly ReadMembership[]): Promise<void> {
@@ -43,8 +43,11 @@ export function followReadChats(owner: string): () => void {
   return followMemberships(owner, {
     onChange(row) {
       if (!row || unreadCountOf(row)) return;
-      const { conversation_id: id, last_read_at: readAt } = row;
-      dismiss([{ conversation_id: String(id), last_read_at: String(readAt) }]).catch(warn);
+      const { conversation_id: id, last_read_at: readAt, member_status: status } = row;
+      if (status && status !== 'active') {
+        dismissChatNotices({ isGroup: true, uid: String(id) }).catch(warn);
+      }
+      dismiss([{ conversation_id: String(id), last_read_at: String(readAt ?? '') }]).catch(warn);
     },
     onGap: catchUp,
   });
