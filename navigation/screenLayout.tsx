@@ -4,7 +4,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { FailedScreen } from '@/ui/FailedScreen';
-import { IsShown } from './IsShown';
+import { IsShown } from '@/ui/IsShown';
 import { useLeave } from './useLeave';
 
 function RouteScreen({ children }: { children: ReactNode }) {

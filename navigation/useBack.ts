@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { onBackAction } from '@/platform/touch/backAction';
-import { useIsSeen } from './IsShown';
+import { useIsSeen } from '@/ui/IsShown';
 
 interface Way {
   /** What was opened later, or lies within, has a higher one. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { useIsSeen } from './IsShown';
+import { useIsSeen } from '@/ui/IsShown';
 import { type Inbox, inbox } from './inbox';
 
 /** Handles requests of this name, now and later, while the calling component is visible. */

@@ -4,6 +4,7 @@ import { Modal, type ModalProps } from 'react-native';
 import { onBackAction } from '@/platform/touch/backAction';
 import { rememberFocus } from '@/platform/touch/focus';
 import { DoublePressShield } from './DoublePressShield';
+import { useIsSeen } from './IsShown';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 import { TopLayerPlace } from './TopLayer';
 
@@ -11,8 +12,17 @@ interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
 }
 
-/** Covers the whole screen. The phone's or browser's back action closes it. */
-export function Overlay({ visible = true, onRequestClose, children, ...others }: OverlayProps) {
+/**
+ * Covers the whole screen. The phone's or browser's back action closes it. It hides while another page is
+ * open, such as one that a notification leads to.
+ */
+export function Overlay({
+  visible: isOpen = true,
+  onRequestClose,
+  children,
+  ...others
+}: OverlayProps) {
+  const visible = useIsSeen() && isOpen;
   const close = useEffectEvent(() => onRequestClose?.());
   // On phones only the modal itself hears of the back action.
   useEffect(() => (visible ? onBackAction(() => close()) : undefined), [visible]);

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { useInbox } from '@/navigation/useInbox';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
+import { useIsSeen } from '@/ui/IsShown';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Segments } from '@/ui/Segments';

@@ -2,9 +2,9 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { useAppStore } from '@/store/appStore';
 import { EmptyState } from '@/ui/EmptyState';
+import { useIsSeen } from '@/ui/IsShown';
 import { Screen } from '@/ui/Screen';
 import { BCG_AVAILABLE } from '../service/transport';
 import { recoverSession } from '../studio/editing';

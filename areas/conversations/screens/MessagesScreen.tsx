@@ -1,11 +1,11 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { useInbox } from '@/navigation/useInbox';
 import { useAppStore } from '@/store/appStore';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { FailedScreen } from '@/ui/FailedScreen';
+import { useIsSeen } from '@/ui/IsShown';
 import { Screen } from '@/ui/Screen';
 import { conversationListOf } from '../conversationList';
 import { ListPage } from './ListPage';

@@ -1,9 +1,9 @@
 import { useEffect, useSyncExternalStore } from 'react';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { inbox } from '@/navigation/inbox';
 import { useAddress } from '@/navigation/useAddress';
 import { useInbox } from '@/navigation/useInbox';
+import { useIsSeen } from '@/ui/IsShown';
 import type { MessagesSession } from './messagesSession';
 
 /** Handles requests to open a chat or to share content, while the list is visible. */

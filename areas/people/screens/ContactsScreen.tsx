@@ -3,11 +3,11 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { useAddress } from '@/navigation/useAddress';
 import { useInbox } from '@/navigation/useInbox';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
+import { useIsSeen } from '@/ui/IsShown';
 import { Screen } from '@/ui/Screen';
 import { Segments } from '@/ui/Segments';
 import { spacing } from '@/ui/theme';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { useIsSeen } from '@/navigation/IsShown';
+import { useIsSeen } from '@/ui/IsShown';
 import { Overlay } from '@/ui/Overlay';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';

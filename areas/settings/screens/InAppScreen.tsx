@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
@@ -27,6 +27,12 @@ export function InAppScreen() {
   );
 }
 
+const isPosting = ({ message_type }: StaffInvitationMessage) => message_type === 'staff_invitation';
+
+/** Where the person answers it. */
+const postingOf = (messageId: string) =>
+  ({ pathname: '/staff-invitation', params: { messageId } }) as const;
+
 interface MessageListProps {
   /** The id of the message to open at once. */
   wanted: string;
@@ -36,11 +42,15 @@ function MessageList({ wanted }: MessageListProps) {
   const router = useRouter();
   const [openId, setOpenId] = useState(wanted);
   const messages = useStaffMessages();
-  const open = useStore(messages.store, ({ rows }) => rows.find(({ id }) => id === openId));
-  const choose = ({ id, message_type }: StaffInvitationMessage) =>
-    message_type === 'staff_invitation'
-      ? router.push({ pathname: '/staff-invitation', params: { messageId: id } })
-      : setOpenId(id);
+  const open = useStore(messages.store, ({ rows }) =>
+    rows.find((message) => message.id === openId && !isPosting(message)),
+  );
+  const wantsPosting = useStore(messages.store, ({ rows }) =>
+    rows.some((message) => message.id === wanted && isPosting(message)),
+  );
+  useEffect(() => {
+    if (wantsPosting) router.push(postingOf(wanted));
+  }, [wantsPosting, wanted, router]);
   return (
     <>
       <LoadedList
@@ -61,7 +71,9 @@ function MessageList({ wanted }: MessageListProps) {
             leading={
               <IconTile icon={message.role ? 'ribbon-outline' : 'mail-outline'} tint="sand" />
             }
-            onPress={() => choose(message)}
+            onPress={() =>
+              isPosting(message) ? router.push(postingOf(message.id)) : setOpenId(message.id)
+            }
           />
         )}
       </LoadedList>

@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { TimeCode } from '@/contract/staffSecurity';
-import { useIsSeen } from '@/navigation/IsShown';
 import { useLeave } from '@/navigation/useLeave';
 import { serverNow } from '@/server/clock';
 import { useSecondsUntil } from '@/server/useSecondsUntil';
 import { ErrorState } from '@/ui/ErrorState';
+import { useIsSeen } from '@/ui/IsShown';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';

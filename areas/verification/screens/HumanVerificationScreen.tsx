@@ -2,8 +2,8 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { useIsSeen } from '@/navigation/IsShown';
 import { DoublePressShield } from '@/ui/DoublePressShield';
+import { useIsSeen } from '@/ui/IsShown';
 import { LoadingState } from '@/ui/LoadingState';
 import { createJourney, type Journey, type JourneyPhase } from '../journey/journey';
 import { runJourney } from '../journey/journeyJobs';

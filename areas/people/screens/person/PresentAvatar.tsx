@@ -1,4 +1,4 @@
-import { useIsSeen } from '@/navigation/IsShown';
+import { useIsSeen } from '@/ui/IsShown';
 import {
   type ContactPresence,
   isActivePresence,

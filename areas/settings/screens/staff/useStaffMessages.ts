@@ -1,5 +1,5 @@
-import { useIsSeen } from '@/navigation/IsShown';
 import { useList } from '@/store/useList';
+import { useIsSeen } from '@/ui/IsShown';
 import { listNativeStaffInvitationMessages } from '../../staff/staffSecurity';
 
 /** The office's messages to this person, loaded anew whenever the screen is seen again. */
