@@ -100,7 +100,8 @@ export const useAppStore = create<AppState & AppActions>()(
 
       setUser: (given) =>
         set(({ profileIdentityById }) => {
-          if (!given) return { user: null };
+          // The next person must not find names and pictures that only this one may see.
+          if (!given) return { user: null, profileIdentityById: {} };
           const user = withReferral(given);
           return {
             user,
