@@ -5,14 +5,24 @@ import { reportError } from '@/platform/app/uncaughtErrors';
 interface ErrorBoundaryProps {
   /** Takes the place of what can't be drawn. */
   instead: (retry: () => void) => ReactNode;
+  /** What is drawn, if that can change: another one is tried anew. */
+  of?: unknown;
   children: ReactNode;
 }
 
+interface ErrorBoundaryState {
+  hasFailed: boolean;
+  of?: unknown;
+}
+
 /** What can't be drawn costs only its own place: the rest of the app goes on. */
-export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
-  state = { hasFailed: false };
+export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundaryState> {
+  state: ErrorBoundaryState = { hasFailed: false, of: this.props.of };
 
   static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  static getDerivedStateFromProps = ({ of }: ErrorBoundaryProps, state: ErrorBoundaryState) =>
+    of === state.of ? null : { of, hasFailed: false };
 
   componentDidCatch = reportError;
 

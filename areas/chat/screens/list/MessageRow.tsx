@@ -4,6 +4,7 @@ import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-n
 import type { ChatMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { formatTime } from '@/base/dates';
+import { SafeRow } from '@/ui/SafeRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { retryMessage, senderNameOf, toggleSelected } from '../..';
@@ -40,7 +41,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
           {message.text || 'Group update'}
         </Text>
       ) : (
-        <Message {...props} />
+        <SafeRow of={message}>{() => <Message {...props} />}</SafeRow>
       )}
     </View>
   );
