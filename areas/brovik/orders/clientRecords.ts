@@ -1,5 +1,4 @@
 import { timeOf } from '@/base/fields';
-import { type Money, moneyOf } from '@/base/money';
 import type { BrovikOrder } from '../records/work/orders';
 import { frame } from '../workspace/frame';
 import type { ClientRecordSource, Workspace } from '../workspace/workspace.types';
@@ -12,10 +11,8 @@ const owesNothing = ['draft', 'cancelled'];
 const balanceOf = (
   { id, status, balance, clientUid }: BrovikOrder,
   sent: ReadonlySet<string>,
-): Money | undefined =>
-  owesNothing.includes(status) || !balance || (clientUid && !sent.has(id))
-    ? undefined
-    : moneyOf(balance);
+): number =>
+  owesNothing.includes(status) || !balance || (clientUid && !sent.has(id)) ? 0 : balance;
 
 const sentOrders = (workspace: Workspace) =>
   new Set(

@@ -1,5 +1,3 @@
-import type { Money } from '@/base/money';
-
 /** A job or an invoice, as the page of its client lists it. */
 export interface ClientRecord {
   id: string;
@@ -11,7 +9,7 @@ export interface ClientRecord {
   subtitle: string;
   /** In milliseconds; 0 if unknown. */
   at: number;
-  /** What the client still owes. */
-  balance?: Money;
+  /** What the client still owes, in naira. */
+  balance?: number;
   open: () => void;
 }

@@ -1,4 +1,4 @@
-import { type Fields, isoTime, numberOf } from '@/base/fields';
+import { type Fields, isFields, isoTime, numberOf } from '@/base/fields';
 
 /** How to find the value of one field. */
 export class Choice<Value> {
@@ -46,11 +46,21 @@ const firstWhich =
       return null;
     });
 
-/** The first value that is neither empty nor zero nor false. */
-export const filled = firstWhich(Boolean);
+/*
+ * Much in a row is from somebody else's phone. A list or an object in place of a text counts as nothing:
+ * whatever shows the record would fail, and with it the whole list.
+ */
 
-/** The first value that is there at all: zero, false and "" count. */
-export const given = firstWhich((value) => value !== undefined && value !== null);
+/** The first text, number or true that is neither empty nor zero. */
+export const filled = firstWhich((value) => Boolean(value) && typeof value !== 'object');
+
+/** The first text, number or flag that is there at all: zero, false and "" count. */
+export const given = firstWhich((value) => value !== undefined && typeof value !== 'object');
+
+/** The first value of whatever kind that is neither empty nor zero nor false. */
+export const anyIn = firstWhich(Boolean)<unknown>;
+
+export const objectIn = firstWhich(isFields)<Fields>;
 
 /** Without gaps: one in a row of somebody else must not keep the others from being shown. */
 export const listIn = <Item = Fields>(...names: string[]): Choice<Item[]> =>
@@ -119,7 +129,8 @@ type Kept<Value> = Value extends null ? string | null : Value;
 export const sameNames = <Defaults extends Fields>(defaults: Defaults) =>
   Object.fromEntries(
     Object.entries(defaults).map(([name, fallback]) => {
-      const found = filled<unknown>(columnOf(name)).or(fallback);
+      const read = isFields(fallback) ? objectIn : Array.isArray(fallback) ? listIn : filled;
+      const found = (read as typeof anyIn)(columnOf(name)).or(fallback);
       return [name, typeof fallback === 'number' ? found.number() : found];
     }),
   ) as { [Name in keyof Defaults]: Choice<Kept<Defaults[Name]>> };

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
-import { filled, mapFields, type RecordOf } from '../mapping/choices';
+import { anyIn, filled, mapFields, type RecordOf } from '../mapping/choices';
 import type { BrovikOrder } from '../work/orders';
 
 /** What a client has paid in the wallet. Its copy is what the wallet says of it. */
@@ -14,7 +14,7 @@ const cofraPayment = {
   paymentId: filled('intent_id', '.cofraTransactionId', 'id').text(),
   amount: filled('amount', '.amount').number(),
   createdAt: filled('created_at').change((time) => timeOf(time) || Date.now()),
-  payment: filled<unknown>('payment'),
+  payment: anyIn('payment'),
 };
 
 export type BrovikCofraPayment = RecordOf<typeof cofraPayment>;

@@ -2,12 +2,14 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { isCanonicalUserId } from '@/server/access';
 import {
   always,
+  anyIn,
   columnsEach,
   fieldsEach,
   filled,
   given,
   isoNow,
   mapFields,
+  objectIn,
   type RecordOf,
 } from '../mapping/choices';
 import { listRows, saveRow } from '../mapping/rows';
@@ -82,7 +84,7 @@ const proforma = {
   status: filled('lifecycle_status', '.lifecycleStatus', '.status'),
   ...fieldsEach('lifecycleStatus financialStatus paymentStatus deliveryStatus', columnFirst),
   ...fieldsEach('withdrawalStatus approvalState', columnFirst),
-  policySnapshot: filled<Fields>('policy_snapshot', '.policySnapshot', '.policy_snapshot'),
+  policySnapshot: objectIn('policy_snapshot', '.policySnapshot', '.policy_snapshot'),
   agreedLabourAmount: given<number>('agreed_labour_amount', '.agreedLabourAmount', '.labourAmount'),
   agreedFabricCost: given<number>('agreed_fabric_cost', '.agreedFabricCost', '.fabricCost'),
   ...fieldsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', agreed),
@@ -106,7 +108,7 @@ export function brovikProformaInvoiceFromRow(row: Fields): BrovikProformaInvoice
 const userId = (...names: string[]) =>
   filled(...names).change((id) => (isCanonicalUserId(id) ? id : null));
 
-const same = (name: string) => filled<unknown>(name);
+const same = (name: string) => anyIn(name);
 const labour = given('labourAmount', 'subtotal', 'baseTailoringAmount').number();
 const fabric = given('fabricCost').number();
 

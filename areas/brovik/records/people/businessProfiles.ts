@@ -2,7 +2,7 @@ import type { Fields } from '@/base/fields';
 import { findBusinesses } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
 import { sharedPicture } from '@/server/storageDownloads';
-import { filled, given, isoNow, mapFields, type RecordOf } from '../mapping/choices';
+import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, saveRow } from '../mapping/rows';
 import { getOrvantaPhoneCountryByKey } from './phoneCountries';
 
@@ -13,8 +13,8 @@ const profile = {
   ownerUid: filled('owner_uid').or(''),
   stableShopId: filled('stable_shop_id').or(''),
   businessName: filled('business_name').or(''),
-  businessCategories: filled<string[]>('business_categories').or<string[]>([]),
-  garmentSpecializations: filled<string[]>('garment_specializations').or<string[]>([]),
+  businessCategories: listIn<string>('business_categories'),
+  garmentSpecializations: listIn<string>('garment_specializations'),
   businessPhone: filled('business_phone').or(''),
   businessEmail: filled('business_email').or(''),
   businessAddress: filled('business_address').or(''),
@@ -41,10 +41,9 @@ const trimmedOrNull = (name: string) => trimmed(name).change((text) => text || n
 
 /** Each text once, without blanks around it. */
 const cleanTexts = (name: string) =>
-  given<unknown>(name).change((texts) => {
-    const trimmedTexts = Array.isArray(texts) ? texts.map((text) => String(text).trim()) : [];
-    return [...new Set(trimmedTexts)].filter(Boolean);
-  });
+  listIn(name).change((texts) =>
+    [...new Set(texts.map((text) => String(text).trim()))].filter(Boolean),
+  );
 
 const profileRow = {
   owner_uid: trimmed('ownerUid'),

@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
-import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import { anyIn, filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 import { isOwnClientPhoto, keepClientPhoto, sentClientPhoto } from './clientPhotos';
@@ -59,7 +59,7 @@ const clientRow = {
   phone: given('phone', 'clientPhone'),
   photo: filled('photo', 'photoUri', 'avatar'),
   uid: filled('uid', 'clientUid'),
-  measurements: filled<unknown>('measurements'),
+  measurements: anyIn('measurements'),
   source: filled('source'),
   updated_at: isoNow,
 };

@@ -1,6 +1,13 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
-import { columnsEach, filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
+import {
+  columnsEach,
+  filled,
+  isoNow,
+  mapFields,
+  objectIn,
+  type RecordOf,
+} from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 
@@ -35,7 +42,7 @@ const handshake = {
   messageId: filled('message_id').or(''),
   type: filled('type'),
   source: filled('source'),
-  metadata: filled<Fields>('metadata').or({}),
+  metadata: objectIn('metadata').or({}),
   createdAt: filled('created_at'),
   updatedAt: filled('updated_at'),
 };
@@ -51,7 +58,7 @@ const handshakeRow = {
   ...columnsEach('conversationId businessId businessName businessPhone businessLogoUri', same),
   ...columnsEach('businessAddress shopId cardId messageId type source', same),
   status: filled('status').or('pending'),
-  metadata: filled<Fields>('metadata').or({}),
+  metadata: objectIn('metadata').or({}),
   updated_at: isoNow,
 };
 

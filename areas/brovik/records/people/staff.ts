@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { changedFields } from '../mapping/changes';
-import { filled, given, mapFields, type RecordOf } from '../mapping/choices';
+import { filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 
 const table = 'brovik_staff';
@@ -8,7 +8,7 @@ const table = 'brovik_staff';
 const name = filled('.staffName', '.name', 'staff_name').or('');
 const phone = filled('.staffPhone', '.phone', 'staff_phone').or('');
 const email = filled('.staffEmail', '.email', 'staff_email').or('');
-const skills = filled<string[]>('.skillTags', '.skills', 'skill_tags').or<string[]>([]);
+const skills = listIn<string>('.skillTags', '.skills', 'skill_tags');
 
 const member = {
   id: filled('.id', 'id', 'staff_id').or(''),
@@ -57,7 +57,7 @@ const memberRow = {
   staff_email: filled('staffEmail', 'email').or(''),
   role: filled('role').or('staff'),
   department: filled('department').or('production'),
-  skill_tags: filled<string[]>('skillTags', 'skills').or<string[]>([]),
+  skill_tags: listIn<string>('skillTags', 'skills'),
   active_jobs: filled('activeJobs').number(),
   completed_jobs: filled('completedJobs').number(),
   status: filled('status').or('active'),

@@ -10,6 +10,7 @@ import {
   filled,
   given,
   mapFields,
+  objectIn,
   type RecordOf,
   sameNames,
 } from '../mapping/choices';
@@ -83,8 +84,8 @@ const evidenceRow = {
   policy_version: filled('policyVersion').number(),
   recording_timestamp: timeOrNow('recordingTimestamp'),
   upload_timestamp: timeOrNow('uploadTimestamp'),
-  device_session_evidence: filled<Fields>('deviceSessionEvidence').or({}),
-  metadata: filled<Fields>('metadata').or({}),
+  device_session_evidence: objectIn('deviceSessionEvidence').or({}),
+  metadata: objectIn('metadata').or({}),
 };
 
 const required = ['transactionType', 'evidenceType', 'storagePath', 'sellerUid', 'createdByUid'];

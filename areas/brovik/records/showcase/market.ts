@@ -1,8 +1,16 @@
-import { type Fields, fieldsOf, isoTime, numberOf, timeOf } from '@/base/fields';
+import { type Fields, fieldsOf, isoTime, numberOf, textOf, timeOf } from '@/base/fields';
 import { listMarket } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
 import { changedFields } from '../mapping/changes';
-import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
+import {
+  filled,
+  given,
+  listIn,
+  mapFields,
+  objectIn,
+  type RecordOf,
+  sameNames,
+} from '../mapping/choices';
 import { changeRow, findRow, listPage, listRows, saveRow } from '../mapping/rows';
 import { askedGarmentOf } from './askedGarment';
 
@@ -35,7 +43,10 @@ const listing = {
   condition: filled('.condition').or(''),
   marketSizePreset: filled('.marketSizePreset').or(''),
   marketMeasurementUnit: filled('.marketMeasurementUnit').or('in'),
-  marketMeasurements: filled<Readonly<Record<string, string>>>('.marketMeasurements').or({}),
+  marketMeasurements: objectIn('.marketMeasurements').change(
+    (sizes): Readonly<Record<string, string>> =>
+      Object.fromEntries(Object.entries(sizes ?? {}).map(([name, size]) => [name, textOf(size)])),
+  ),
   fitNote: filled('.fitNote').or(''),
   features: listIn<string>('.features'),
   inspectionNote: filled('.inspectionNote').or(''),
@@ -73,7 +84,7 @@ const listingRow = {
   media: listIn('media'),
   pricing_mode: filled('pricingMode', '.pricingMode').or('bargainable'),
   status: filled('status').or('active'),
-  metadata: filled<Fields>('metadata').or({}),
+  metadata: objectIn('metadata').or({}),
   updated_at: filled<unknown>('updatedAt').change((time) => isoTime(timeOf(time) || Date.now())),
 };
 
@@ -210,7 +221,7 @@ const agreement = {
     createdAt: null,
     updatedAt: null,
   }),
-  listingSnapshot: filled<Fields>('listing_snapshot').or<Fields>({}).change(askedGarmentOf),
+  listingSnapshot: objectIn('listing_snapshot').or<Fields>({}).change(askedGarmentOf),
   vatEnabled: filled('vat_enabled').flag(),
   fullPaymentRequired: given<unknown>('full_payment_required').change((value) => value !== false),
   disputeEligibilityExpiryTimestamp: filled('dispute_eligibility_expires_at'),

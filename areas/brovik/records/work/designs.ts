@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, isoTime, textOf } from '@/base/fields';
 import { sharedFileAddress } from '@/server/storageDownloads';
-import { fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
+import { anyIn, fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, saveRow } from '../mapping/rows';
 
 /** Looks that people have tried on and kept. */
@@ -20,7 +20,7 @@ const design = {
   ...fieldsEach('ownerUid userUid', (name) => filled('owner_uid', `.${name}`).or('')),
   ...fieldsEach('title prompt status engine', text),
   ...fieldsEach('analysisText renderInstruction', text),
-  analysisJson: filled<unknown>('.analysisJson'),
+  analysisJson: anyIn('.analysisJson'),
   generatedImage: picture('.generatedImage', 'generated_image'),
   ...fieldsEach('designImage fabricImage bodyImage', (name) => picture(`.${name}`)),
   /** The folder of its pictures. */

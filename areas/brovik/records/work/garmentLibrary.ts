@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { libraryAddress } from '@/server/storageDownloads';
-import { filled, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import { anyIn, filled, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows } from '../mapping/rows';
 
 /** The garments and fabrics that everybody picks from. */
@@ -20,7 +20,7 @@ const fabric = {
   searchTerms: texts('search_terms'),
   status: filled('status').or('active').text(),
   sortOrder: filled('sort_order').number(),
-  metadata: filled<unknown>('metadata').change(fieldsOf),
+  metadata: anyIn('metadata').change(fieldsOf),
   createdAt: filled('created_at'),
   updatedAt: filled('updated_at'),
 };

@@ -1,12 +1,14 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
 import {
+  anyIn,
   columnsEach,
   fieldsEach,
   filled,
   given,
   listIn,
   mapFields,
+  objectIn,
   type RecordOf,
 } from '../mapping/choices';
 import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
@@ -32,7 +34,7 @@ const purchase = {
     .text()
     .change((kind) => kind.toLowerCase()),
   marketListingId: filled('.marketListingId', '.market_listing_id').or(''),
-  marketListingSnapshot: filled<Fields>('.marketListingSnapshot').change(
+  marketListingSnapshot: objectIn('.marketListingSnapshot').change(
     (copy) => copy && askedGarmentOf(copy),
   ),
   marketPricingMode: filled('.marketPricingMode', '.market_pricing_mode').or(''),
@@ -112,7 +114,7 @@ export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
   return { ...copy, ...mapFields(request, row, copy) };
 }
 
-const same = (name: string) => filled<unknown>(name);
+const same = (name: string) => anyIn(name);
 const timeOrNow = (name: string) =>
   filled(name)
     .time()

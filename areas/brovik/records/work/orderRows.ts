@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { changedFields } from '../mapping/changes';
-import { columnsEach, filled, given, listIn, mapFields } from '../mapping/choices';
+import { columnsEach, filled, given, listIn, mapFields, objectIn } from '../mapping/choices';
 import { parseOrderDateToMs } from './orderDates';
 import { wishColumns } from './wish';
 
@@ -26,7 +26,7 @@ const orderRow = {
   ...wishColumns,
   fabric_photo: filled('fabricImage'),
   ...columnsEach('timeline notifications', (name) => listIn(name)),
-  items: filled<Fields[]>('items').or([]),
+  items: listIn('items'),
 
   total_amount: filled('totalAmount', 'amount').number(),
   balance: given('balanceAmount', 'balance').number(),
@@ -50,14 +50,15 @@ const orderRow = {
   priority: filled('priority').or('normal'),
   source: filled('source').or('brovik_order'),
   pi_v2_id: filled('piV2Id', 'piId'),
-  receipt_fallback_proof: filled<Fields>('receiptFallbackProof').or({}),
+  receipt_fallback_proof: objectIn('receiptFallbackProof').or({}),
+  policy_snapshot: objectIn('policySnapshot'),
   dispute_eligibility_expires_at: filled('disputeEligibilityExpiryTimestamp'),
   return_eligibility_expires_at: filled('returnEligibilityExpiryTimestamp'),
   ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', same),
   ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', same),
   ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', same),
   ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', same),
-  ...columnsEach('withdrawalStatus approvalState policySnapshot packagingEvidenceId', same),
+  ...columnsEach('withdrawalStatus approvalState packagingEvidenceId', same),
   ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', same),
   ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', same),
   ...columnsEach('receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt', (name) =>

@@ -1,11 +1,13 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import {
+  anyIn,
   Choice,
   fieldsEach,
   filled,
   given,
   listIn,
   mapFields,
+  objectIn,
   type RecordOf,
 } from '../mapping/choices';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
@@ -40,7 +42,7 @@ const sale = {
     inCopy(name).number(),
   ),
   ...fieldsEach('dgcEnabled fullPaymentRequired', (name) => inCopy(name).flag()),
-  marketListingSnapshot: filled<Fields>('.marketListingSnapshot'),
+  marketListingSnapshot: objectIn('.marketListingSnapshot'),
 };
 
 /** Words and parties are those of the copy, and whatever counts money or proves something the columns'. */
@@ -73,7 +75,7 @@ const order = {
   ...wishFields,
   deliveryMethod: filled('delivery_method', '.deliveryMethod'),
   measurementId: filled('.measurementId', 'measurement_id'),
-  items: filled<Fields[]>('.items', 'items').or<Fields[]>([]),
+  items: listIn('.items', 'items'),
   /** Where the pictures lie that the order has of its own. */
   ...fieldsEach('fabricRelayUrl styleRelayUrl', inCopy),
 
@@ -129,7 +131,7 @@ const order = {
   piNo: filled('.piNo', '.proformaNo'),
   cofraPayments: listIn('.cofraPayments'),
   refundedAmount: given('refunded_amount', '.refundedAmount').number(),
-  lastPayment: filled<unknown>('.lastPayment'),
+  lastPayment: anyIn('.lastPayment'),
   lastPaymentAt: timeInCopy('lastPaymentAt'),
   ...sale,
   handoverStatus: filled('handover_status', '.handoverStatus', '.handover_status').or('production'),
@@ -137,8 +139,8 @@ const order = {
   ...fieldsEach('receiptEvidenceId receiptEligibilityStartedAt receiptSource', columnFirst),
   ...fieldsEach('receiptFallbackAt receiptFallbackSource receiptConfirmedAt', columnFirst),
   ...fieldsEach('negotiationStatus clientApprovedAt tailorAcceptedAt', columnFirst),
-  policySnapshot: filled<Fields>('policy_snapshot', '.policySnapshot', '.policy_snapshot'),
-  receiptFallbackProof: filled<Fields>(
+  policySnapshot: objectIn('policy_snapshot', '.policySnapshot', '.policy_snapshot'),
+  receiptFallbackProof: objectIn(
     'receipt_fallback_proof',
     '.receiptFallbackProof',
     '.receipt_fallback_proof',

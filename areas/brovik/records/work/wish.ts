@@ -9,6 +9,7 @@ import {
   given,
   listIn,
   mapFields,
+  objectIn,
   type RecordOf,
 } from '../mapping/choices';
 import type { BrovikMeasurementEntry } from '../people/clients';
@@ -48,7 +49,7 @@ const wish = {
   garmentImage: orNull('garmentImage', 'garment_image').change((address) =>
     libraryAddress(textOf(address)),
   ),
-  garmentSnapshot: filled<Fields>('garment_snapshot', '.garmentSnapshot')
+  garmentSnapshot: objectIn('garment_snapshot', '.garmentSnapshot')
     .or<Fields>({})
     .change(
       (garment): Fields =>
@@ -76,7 +77,7 @@ const wish = {
   ),
   measurementUnit: unit,
   /** The look that it was made of. */
-  selectedCatalogItem: filled<Fields>('.selectedCatalogItem').change(
+  selectedCatalogItem: objectIn('.selectedCatalogItem').change(
     (look): Fields | null =>
       look && {
         ...look,
@@ -94,7 +95,7 @@ export const wishFields = wish;
 
 /** Its columns, but for the picture of the fabric, which each table calls otherwise. */
 export const wishColumns: FieldTable = {
-  garment_snapshot: filled<Fields>('garmentSnapshot').or({}),
+  garment_snapshot: objectIn('garmentSnapshot').or({}),
   pieces: filled('pieces').or(1).number(),
   fabric_source: filled('fabricSource').or('client'),
   ...columnsEach('embroidery lining', (name) => filled(name).flag()),

@@ -14,10 +14,11 @@ language sql stable as $$
         'policy_snapshot', jsonb_build_object('disputeReturn', pick(
           job.policy_snapshot -> 'disputeReturn', '{policyVersion, evidenceRequirements}'
         )),
-        'payload', job.payload - '{
+        -- Some old rows have no record in it.
+        'payload', case when jsonb_typeof(job.payload) = 'object' then job.payload - '{
           policySnapshot, timeline, notifications, measurements, styleReferences,
           styleReferenceSnapshot, garmentSnapshot, items, receiptFallbackProof
-        }'::text[]
+        }'::text[] end
       )
     )
     else to_jsonb(job)

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { addMoney, formatMoney, minorUnits } from '@/base/money';
+import { formatAmount } from '@/base/money';
 import { groupNumber } from '@/base/phoneCountries';
 import { files } from '@/platform/storage/files';
 import { useDraft } from '@/store/useDraft';
@@ -20,6 +20,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
+import { sumOf } from '../../../records/money/sumOf';
 import type { BrovikClient } from '../../../records/people/clients';
 import { frame } from '../../../workspace/frame';
 import { Figures } from '../../../workspace/screens/Figures';
@@ -44,8 +45,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   );
   const { measurements } = client;
   const measured = Math.round((filledIn(measurements) / Math.max(measurements.length, 1)) * 100);
-  const balances = records.flatMap((record) => record.balance ?? []);
-  const balance = formatMoney(addMoney(minorUnits(0), ...balances));
+  const balance = formatAmount(sumOf(records, (record) => record.balance ?? 0));
   const mayLink = client.kind === 'colleague' && client.clientUid !== '';
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
