@@ -6,6 +6,7 @@ import {
 } from '@/areas/people/relationships/relationshipService';
 import { announceCall, announceCallEnd, type CallRecord } from '@/contract/calls';
 import { ask } from '@/server/ask';
+import { withSecondTry } from '@/server/secondTry';
 import { watchRows } from '@/server/watchRows';
 import type { CallServer, End } from '../engine/callEngine.types';
 import { type CallPerson, denormalizeCall } from '../records/callRecord';
@@ -35,7 +36,8 @@ export const relationshipCallError = ({ reason, error }: RelationshipPolicy): st
   refusals[reason || error] ?? 'This Orvanta relationship is not currently available for calling.';
 
 async function requireRelationship(userId: string, isVideo: boolean): Promise<void> {
-  const policy = await getRelationshipPolicy(userId, isVideo ? 'video_call' : 'audio_call');
+  const capability = isVideo ? 'video_call' : 'audio_call';
+  const policy = await withSecondTry(() => getRelationshipPolicy(userId, capability));
   const isAllowed = isVideo ? policy.canVideoCall : policy.canAudioCall;
   if (!policy.ok || !isAllowed) throw new Error(relationshipCallError(policy));
 }

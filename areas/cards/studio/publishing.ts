@@ -1,5 +1,6 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { type BcgCardRecord, blockingWarnings } from '@/contract/cards/records';
+import { withSecondTry } from '@/server/secondTry';
 import { analyze, publishCard, revokePublishedCard } from '../service/cards';
 import { ensureSaved } from './editing';
 import { type Studio, tell, workOnCard } from './studio';
@@ -85,7 +86,7 @@ const changeStatus = (
   messageFor: (card: BcgCardRecord) => string,
 ) =>
   workOnCard(studio, async () => {
-    const { card } = await change();
+    const { card } = await withSecondTry(change);
     if (studio.store.getState().card?.id === card.id) {
       studio.store.setState({ card, publishPhase: 'closed', reviewedVersion: null });
     }

@@ -80,7 +80,9 @@ async function requestOf(phone: Phone) {
 async function connect(one: Phone, other: Phone) {
   expect(await one.sendContactRequest(await find(one, other))).toEqual({ kind: 'requested' });
   const request = await requestOf(other);
-  await other.acceptContactRequest(request);
+  // A lost answer doesn't keep the other person from hearing of it.
+  const accept = () => other.acceptContactRequest(request);
+  await losingAnswers(/orvanta_respond_contact_request/, accept, 1);
   await other.announceAcceptance(request);
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }

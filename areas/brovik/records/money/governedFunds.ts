@@ -1,6 +1,7 @@
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { listMyFunds, requestGovernedFunds } from '@/contract/wallet';
 import { runProcedure } from '@/server/runProcedure';
+import { withSecondTry } from '@/server/secondTry';
 import { Choice, fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
 import type { BrovikOrder } from '../work/orders';
 
@@ -107,7 +108,8 @@ export async function listGovernedFunds() {
 
 export const askForGovernedFunds = async (
   cofraReference: string,
-): Promise<BrovikGovernedWithdrawalRequest> =>
-  governedRequestOf(
-    fieldsOf(await runProcedure(requestGovernedFunds, { p_cofra_reference: cofraReference })),
-  );
+): Promise<BrovikGovernedWithdrawalRequest> => {
+  const payment = { p_cofra_reference: cofraReference };
+  const asked = await withSecondTry(() => runProcedure(requestGovernedFunds, payment));
+  return governedRequestOf(fieldsOf(asked));
+};

@@ -6,6 +6,7 @@ import {
   sendContactRequest,
 } from '@/contract/contactRequests';
 import { runProcedure } from '@/server/runProcedure';
+import { withSecondTry } from '@/server/secondTry';
 import { type FoundPerson, filledText } from '../contactRecords';
 import { type RequestTexts, requestTextsOf } from './contactRequestsRepository';
 
@@ -88,13 +89,12 @@ export async function respondToRequest(
   responder: string,
   action: 'accepted' | 'rejected',
 ): Promise<RequestAnswer> {
-  const reply = fieldsOf(
-    await runProcedure(respondContactRequest, {
-      p_request_id: request.supabaseId,
-      p_responder_user_id: responder,
-      p_action: action,
-    }),
-  );
+  const given = {
+    p_request_id: request.supabaseId,
+    p_responder_user_id: responder,
+    p_action: action,
+  };
+  const reply = fieldsOf(await withSecondTry(() => runProcedure(respondContactRequest, given)));
   return {
     ok: reply.ok === true,
     error: filledText(reply, 'error'),
