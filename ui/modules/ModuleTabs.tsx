@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { translucent } from '../colors';
+import { DoublePressShield } from '../DoublePressShield';
 import { Icon, type IconName } from '../Icon';
 import { Text } from '../Text';
 import { Touchable } from '../Touchable';
@@ -101,6 +102,8 @@ export function ModuleTabs<Value extends string>({
           );
         })}
       </ScrollView>
+      {/* The bar moves the open tab away from under the finger. */}
+      {before < tabs.length && <DoublePressShield key={open} />}
     </View>
   );
 }
