@@ -32,6 +32,8 @@ export interface ListRowProps
   separator?: boolean;
   /** For menus in a Card without padding. The text wraps instead of being cut off. */
   inset?: boolean;
+  /** There, too, the note keeps to one line: it only reminds people of what the row opens. */
+  shortNote?: boolean;
   color?: keyof Colors;
   disabled?: boolean;
   onPress?: () => void;
@@ -54,6 +56,7 @@ export function ListRow({
   chevron = false,
   separator = false,
   inset = false,
+  shortNote = !inset,
   color = 'text',
   disabled = false,
   onPress,
@@ -87,7 +90,7 @@ export function ListRow({
           <Text
             variant={unread ? 'label' : 'note'}
             color={unread ? 'text' : 'mutedText'}
-            numberOfLines={lines}
+            numberOfLines={shortNote ? 1 : undefined}
             style={[ownDirection, styles.fill]}
           >
             {note}

@@ -2,6 +2,7 @@ import { type PropsWithChildren, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 
 import { typedMoney } from '@/base/money';
+import { ButtonRow } from '../ButtonRow';
 import { Card } from '../Card';
 import { translucent } from '../colors';
 import { Text } from '../Text';
@@ -78,10 +79,18 @@ export function TermsTotal({ label, value }: TermsTotalProps) {
   );
 }
 
+/** The buttons below the terms. */
+export const TermsAnswers = (props: PropsWithChildren) => (
+  <View style={styles.answers}>
+    <ButtonRow {...props} />
+  </View>
+);
+
 const { fontSize, fontWeight } = typeScale.strong;
 
 const styles = StyleSheet.create({
   card: { gap: spacing.small, borderWidth: 1 },
+  answers: { marginTop: spacing.small },
   term: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   label: { flex: 1 },
   box: {

@@ -101,6 +101,7 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
               <ListRow
                 key={reference}
                 inset
+                shortNote
                 chevron
                 separator={index > 0}
                 leading={<Avatar name={business} />}

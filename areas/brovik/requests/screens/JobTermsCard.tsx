@@ -4,9 +4,8 @@ import { StyleSheet } from 'react-native';
 import { numberOf } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { DoublePressShield } from '@/ui/DoublePressShield';
-import { TermsCard, TermsTotal } from '@/ui/forms/Terms';
+import { TermsAnswers, TermsCard, TermsTotal } from '@/ui/forms/Terms';
 import { Icon } from '@/ui/Icon';
 import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -47,7 +46,9 @@ export function JobTermsCard({ request }: JobTermsCardProps) {
         <SectionLabel style={styles.fill}>{`${kind} · ROUND ${version}`}</SectionLabel>
         <Icon name={isOpen || isCountering ? 'chevron-up' : 'chevron-down'} color="mutedText" />
       </Touchable>
-      <Text color="softText">{stateOf(terms)}</Text>
+      <Text variant="note" color="softText">
+        {stateOf(terms)}
+      </Text>
       {(isOpen || isCountering) && (
         <>
           <TermFields
@@ -129,7 +130,7 @@ function Answers({ request, isCountering }: JobTermsCardProps & { isCountering: 
   const { isMarket } = termsOf(request);
   if (isCountering) {
     return (
-      <ButtonRow>
+      <TermsAnswers>
         <Button
           kind="quiet"
           label="Cancel"
@@ -141,11 +142,11 @@ function Answers({ request, isCountering }: JobTermsCardProps & { isCountering: 
           busy={answering.isBusy}
           onPress={() => void answering.run(() => counterJobTerms(workspace, request))}
         />
-      </ButtonRow>
+      </TermsAnswers>
     );
   }
   return (
-    <ButtonRow>
+    <TermsAnswers>
       <Button
         kind="quiet"
         label={isMarket ? 'Counter Price' : 'Counter Offer'}
@@ -157,7 +158,7 @@ function Answers({ request, isCountering }: JobTermsCardProps & { isCountering: 
         busy={answering.isBusy}
         onPress={() => void answering.run(() => approveJobTerms(workspace, request))}
       />
-    </ButtonRow>
+    </TermsAnswers>
   );
 }
 

@@ -70,6 +70,7 @@ export function DashboardScreen() {
               <ListRow
                 key={order.id}
                 inset
+                shortNote
                 separator={index > 0}
                 title={order.clientName || 'Client'}
                 note={order.description || titleOf(order)}

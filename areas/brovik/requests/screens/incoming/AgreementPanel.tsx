@@ -1,7 +1,6 @@
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
-import { TermField, TermsCard, TermsTotal } from '@/ui/forms/Terms';
+import { TermField, TermsAnswers, TermsCard, TermsTotal } from '@/ui/forms/Terms';
 import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Segments } from '@/ui/Segments';
@@ -35,7 +34,9 @@ export function AgreementPanel({ request }: AgreementPanelProps) {
   return (
     <TermsCard isAgreed={isAgreed}>
       <SectionLabel>{captionOf(request, terms)}</SectionLabel>
-      <Text color="softText">{introOf(request, terms)}</Text>
+      <Text variant="note" color="softText">
+        {introOf(request, terms)}
+      </Text>
       <TermFields
         terms={terms}
         typed={isFixed ? null : typed}
@@ -169,15 +170,15 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
         ? 'Accept Bargain'
         : 'Accept Job';
     return (
-      <ButtonRow>
+      <TermsAnswers>
         {decline}
         <Button label={label} busy={answering.isBusy} onPress={accept} />
-      </ButtonRow>
+      </TermsAnswers>
     );
   }
   if (negotiation === 'countered') {
     return (
-      <ButtonRow>
+      <TermsAnswers>
         <Button
           kind={isChanged ? 'filled' : 'quiet'}
           label={isMarket ? 'Counter Price' : 'Counter Offer'}
@@ -192,7 +193,7 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
             onPress={accept}
           />
         )}
-      </ButtonRow>
+      </TermsAnswers>
     );
   }
   if (negotiation === 'proposed') {
@@ -205,13 +206,13 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
     );
   }
   return (
-    <ButtonRow>
+    <TermsAnswers>
       {decline}
       <Button
         label={isMarket ? 'Send Market Proposal' : 'Send Proposal to Client'}
         busy={answering.isBusy}
         onPress={propose}
       />
-    </ButtonRow>
+    </TermsAnswers>
   );
 }
