@@ -63,6 +63,8 @@ export interface Inbox {
 
   /** For the Services tab, or Settings if that opens first: show the wallet. */
   pendingOpenCofra: true;
+  /** For the Services tab: show the modules, also if the wallet covers them. */
+  pendingShowModules: true;
   /** For the wallet: the first view, and the receivable to pay. */
   pendingCofraView: string;
   pendingCofraReceivableRef: string;

@@ -8,7 +8,7 @@ import { callTargets } from '@/areas/calls/pushTargets';
 import { cardTargets } from '@/areas/cards/pushTargets';
 import { conversationTargets } from '@/areas/conversations/pushTargets';
 import { groupTargets } from '@/areas/groups/pushTargets';
-import { businessRegistration, kelboTargets } from '@/areas/kelbo/pushTargets';
+import { kelboTargets, openBusinessRegistration } from '@/areas/kelbo/pushTargets';
 import { peopleTargets } from '@/areas/people/pushTargets';
 import { settingsTargets } from '@/areas/settings/pushTargets';
 import { verificationTargets } from '@/areas/verification/pushTargets';
@@ -36,7 +36,7 @@ const targets: PushTargets = {
 
 function targetOf(push: Fields): Href {
   const actions = [push.action, fieldsOf(push.metadata).action];
-  if (actions.includes('open_kelbo_business_registration')) return businessRegistration;
+  if (actions.includes('open_kelbo_business_registration')) return openBusinessRegistration();
   const type = pushType(push);
   return Object.hasOwn(targets, type) ? (targets[type]?.(push) ?? HOME_PATH) : HOME_PATH;
 }

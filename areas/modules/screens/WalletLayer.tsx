@@ -40,12 +40,14 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
     return wallet.leave;
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
+  useInbox('pendingShowModules', () => wallet.select(null));
   const openWorkspace = (waiting = '') =>
     openOrvantaModule(tailoring).then(
       () => wallet.select(null),
       (error) => {
         console.warn('[Services] The tailoring workspace stays closed', error);
         if (!waiting) return;
+        wallet.select(null);
         const { subtitle } = tailoring;
         brovikAlertAlert(subtitle, `${waiting} It waits in ${subtitle}: install or open it here.`);
       },
