@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 
 import { inWords } from '@/base/inWords';
 import { useBack } from '@/navigation/useBack';
+import { Badge } from '@/ui/Badge';
 import { Facts } from '@/ui/records/Facts';
-import { Pill } from '@/ui/records/Pill';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -48,7 +48,7 @@ export function MarketListingDetail() {
             <Text variant="title" accessibilityRole="none" style={styles.amount}>
               {formatAmount(listing.askingPrice)}
             </Text>
-            <Pill label={`${listing.quantity} AVAILABLE`} color="softText" />
+            <Badge label={`${listing.quantity} AVAILABLE`} />
           </View>
           <Text variant="overline" color="mutedText">
             {isFixedPrice(listing)
