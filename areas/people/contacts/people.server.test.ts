@@ -77,12 +77,14 @@ async function requestOf(phone: Phone) {
   return request;
 }
 
+/** Both steps work, although their first answers get lost. */
 async function connect(one: Phone, other: Phone) {
-  expect(await one.sendContactRequest(await find(one, other))).toEqual({ kind: 'requested' });
+  const found = await find(one, other);
+  const ask = () => one.sendContactRequest(found);
+  expect(await losingAnswers(/send_contact_request/, ask, 1)).toEqual({ kind: 'requested' });
   const request = await requestOf(other);
-  // A lost answer doesn't keep the other person from hearing of it.
   const accept = () => other.acceptContactRequest(request);
-  await losingAnswers(/orvanta_respond_contact_request/, accept, 1);
+  await losingAnswers(/respond_contact_request/, accept, 1);
   await other.announceAcceptance(request);
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }

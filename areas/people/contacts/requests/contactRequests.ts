@@ -69,10 +69,17 @@ export interface SentRequest {
 /** The server may also restore an earlier relationship; `action` says so. */
 export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
   const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
-  const reply = fieldsOf(await runProcedure(sendContactRequest, values));
+  let tries = 0;
+  const send = () => {
+    tries += 1;
+    return runProcedure(sendContactRequest, values);
+  };
+  const reply = fieldsOf(await withSecondTry(send));
+  const error = filledText(reply, 'error');
   return {
-    ok: reply.ok === true,
-    error: filledText(reply, 'error'),
+    // The first try has arrived, and only its answer was lost.
+    ok: reply.ok === true || (tries > 1 && error === 'request_already_sent'),
+    error,
     action: filledText(reply, 'action') || 'request_created',
   };
 }
