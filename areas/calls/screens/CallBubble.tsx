@@ -15,7 +15,7 @@ import { mainVideo } from '../layers/mainVideo';
 import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
 import { CallStatus } from './CallStatus';
-import { CallWaitingBanner } from './CallWaitingBanner';
+import { CallWaitingBanner } from './incoming/CallWaitingBanner';
 import { useCallEngine, useContactName } from './useCallEngine';
 
 /** The call, while its person uses the rest of the app. */

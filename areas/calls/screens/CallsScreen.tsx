@@ -12,7 +12,7 @@ import { spacing } from '@/ui/theme';
 import { dismissMissedCalls } from '../missedCall';
 import { createRecentSession } from '../recent/recentSession';
 import { CallBar } from './CallBubble';
-import { DialPad } from './DialPad';
+import { DialPad } from './dial/DialPad';
 import { RecentCalls } from './recent/RecentCalls';
 import { useCallEngine, useCallLayer } from './useCallEngine';
 

@@ -3,9 +3,9 @@ import { groupNumber } from '@/base/phoneCountries';
 import { Badge } from '@/ui/Badge';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
-import type { CallParticipant } from '../../engine/callEngine.types';
-import { participantsOf } from '../../engine/participants/participants';
-import { useCallEngine } from '../useCallEngine';
+import type { CallParticipant } from '../../../engine/callEngine.types';
+import { participantsOf } from '../../../engine/participants/participants';
+import { useCallEngine } from '../../useCallEngine';
 
 /** The other people in a call, and those whom it is ringing. */
 export function CallPeople() {

@@ -7,8 +7,8 @@ import { useAppStore } from '@/store/appStore';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { darkColors, radii, spacing } from '@/ui/theme';
-import { glass } from './callColors';
-import { useCallEngine } from './useCallEngine';
+import { glass } from '../callColors';
+import { useCallEngine } from '../useCallEngine';
 
 const maxTiles = 6;
 

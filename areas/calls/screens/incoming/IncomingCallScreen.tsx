@@ -13,15 +13,15 @@ import { Overlay } from '@/ui/Overlay';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
 import { column, darkColors, radii, sizes, spacing, ThemeColors } from '@/ui/theme';
-import { answerCall } from '../incoming/answerCall';
-import { declineCall } from '../incoming/turnAway';
-import { callerOf } from '../records/callRecord';
-import { BrandBadge, CallBrand } from './CallBrand';
-import { CallButton } from './CallButton';
-import { glass } from './callColors';
+import { answerCall } from '../../incoming/answerCall';
+import { declineCall } from '../../incoming/turnAway';
+import { callerOf } from '../../records/callRecord';
+import { BrandBadge, CallBrand } from '../CallBrand';
+import { CallButton } from '../CallButton';
+import { glass } from '../callColors';
+import { SoundBars } from '../SoundBars';
+import { useCallEngine } from '../useCallEngine';
 import { IncomingCallReply } from './IncomingCallReply';
-import { SoundBars } from './SoundBars';
-import { useCallEngine } from './useCallEngine';
 import { useCameraPreview } from './useCameraPreview';
 
 /** Shows while a call rings. Returns if answering fails. */

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { audioSession } from '@/platform/calls/audioSession';
 import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
-import { dismissEndedCall } from '../engine/closeCall';
-import { requestVideoUpgrade, switchCamera, toggleCamera, toggleMute } from '../engine/controls';
-import { endCall } from '../engine/endCall';
-import { callEngine } from '../phone/phoneEngine';
-import { CallButton } from './CallButton';
-import { useCallEngine } from './useCallEngine';
+import { dismissEndedCall } from '../../engine/closeCall';
+import { requestVideoUpgrade, switchCamera, toggleCamera, toggleMute } from '../../engine/controls';
+import { endCall } from '../../engine/endCall';
+import { callEngine } from '../../phone/phoneEngine';
+import { CallButton } from '../CallButton';
+import { useCallEngine } from '../useCallEngine';
 import { useIsLow } from './useIsLow';
 
 export const routeIcons: Record<string, IconName> = {

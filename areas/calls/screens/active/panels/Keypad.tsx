@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 
 import { Text } from '@/ui/Text';
-import { playDTMF } from '../../dialPad/keyTones';
-import { sendDtmf } from '../../engine/controls';
-import { callEngine } from '../../phone/phoneEngine';
-import { DialKeys } from '../DialKeys';
+import { playDTMF } from '../../../dialPad/keyTones';
+import { sendDtmf } from '../../../engine/controls';
+import { callEngine } from '../../../phone/phoneEngine';
+import { DialKeys } from '../../dial/DialKeys';
 
 const maxDigits = 32;
 

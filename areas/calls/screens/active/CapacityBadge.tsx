@@ -2,9 +2,9 @@ import { StyleSheet } from 'react-native';
 
 import { Text } from '@/ui/Text';
 import { radii, spacing } from '@/ui/theme';
-import { capacityLabel } from '../engine/participants/participants';
-import { glass } from './callColors';
-import { useCallEngine } from './useCallEngine';
+import { capacityLabel } from '../../engine/participants/participants';
+import { glass } from '../callColors';
+import { useCallEngine } from '../useCallEngine';
 
 /** How many people are in the connected call, and how many it can have: "3/12(A)". */
 export function CapacityBadge() {

@@ -2,9 +2,9 @@ import type { ReactElement } from 'react';
 
 import { audioSession } from '@/platform/calls/audioSession';
 import { Facts } from '@/ui/records/Facts';
-import type { CallHealth } from '../../engine/health/health.types';
-import { CallStatus } from '../CallStatus';
-import { useCallEngine } from '../useCallEngine';
+import type { CallHealth } from '../../../engine/health/health.types';
+import { CallStatus } from '../../CallStatus';
+import { useCallEngine } from '../../useCallEngine';
 import { CallPeople } from './CallPeople';
 
 export function CallInformation() {

@@ -7,10 +7,10 @@ import { audioSession } from '@/platform/calls/audioSession';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { CallStatus } from './CallStatus';
+import { CallStatus } from '../CallStatus';
+import { SoundBars } from '../SoundBars';
+import { useCallEngine, useContactName } from '../useCallEngine';
 import { CapacityBadge } from './CapacityBadge';
-import { SoundBars } from './SoundBars';
-import { useCallEngine, useContactName } from './useCallEngine';
 
 /** In points. Notices leave little space on small phones, and so do phones on their side. */
 const heights = { full: 410, column: 240 };

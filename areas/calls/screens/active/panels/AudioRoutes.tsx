@@ -2,11 +2,11 @@ import { useEffect } from 'react';
 
 import { RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
-import type { AudioRoute } from '../../engine/callEngine.types';
-import { refreshAudioRoutes, setAudioOutput } from '../../engine/controls';
-import { callEngine } from '../../phone/phoneEngine';
+import type { AudioRoute } from '../../../engine/callEngine.types';
+import { refreshAudioRoutes, setAudioOutput } from '../../../engine/controls';
+import { callEngine } from '../../../phone/phoneEngine';
+import { useCallEngine } from '../../useCallEngine';
 import { routeIcons } from '../CallControls';
-import { useCallEngine } from '../useCallEngine';
 
 /** It stays open if the route can't be used. A notice then says why. */
 export function AudioRoutes({ onChosen }: { onChosen: () => void }) {

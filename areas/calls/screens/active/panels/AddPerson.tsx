@@ -16,9 +16,9 @@ import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
-import { inviteParticipant } from '../../groupCalls/inviteParticipant';
-import { callEngine } from '../../phone/phoneEngine';
-import { useCallEngine } from '../useCallEngine';
+import { inviteParticipant } from '../../../groupCalls/inviteParticipant';
+import { callEngine } from '../../../phone/phoneEngine';
+import { useCallEngine } from '../../useCallEngine';
 
 interface AddPersonProps {
   hidesNumber: boolean;

@@ -10,9 +10,9 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, sizes, spacing } from '@/ui/theme';
-import { maxReplyLength, sendIncomingCallReply } from '../incoming/replyToCaller';
-import { endAfterReply } from '../incoming/turnAway';
-import { glass } from './callColors';
+import { maxReplyLength, sendIncomingCallReply } from '../../incoming/replyToCaller';
+import { endAfterReply } from '../../incoming/turnAway';
+import { glass } from '../callColors';
 
 const readyReplies = ["I'm on another call", "I'll call you back"];
 

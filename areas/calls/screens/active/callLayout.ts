@@ -1,5 +1,5 @@
 import type { VideoTrack } from '@/platform/calls/mediaRoom.types';
-import type { CallEngineState } from '../engine/callEngine.types';
+import type { CallEngineState } from '../../engine/callEngine.types';
 
 /** What fills the screen of a call: a name with its picture, one of the videos, or all of them. */
 export type CallStage =

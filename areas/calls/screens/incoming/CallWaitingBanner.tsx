@@ -5,12 +5,12 @@ import { useAppStore, type WaitingCall } from '@/store/appStore';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { darkColors, elevation, radii, sizes, spacing } from '@/ui/theme';
-import { answerCall } from '../incoming/answerCall';
-import { declineCall } from '../incoming/turnAway';
-import { callerOf } from '../records/callRecord';
-import { CallButton } from './CallButton';
+import { answerCall } from '../../incoming/answerCall';
+import { declineCall } from '../../incoming/turnAway';
+import { callerOf } from '../../records/callRecord';
+import { CallButton } from '../CallButton';
+import { useCallEngine } from '../useCallEngine';
 import { IncomingCallReply } from './IncomingCallReply';
-import { useCallEngine } from './useCallEngine';
 
 /** Shows a second caller during a call. */
 export function CallWaitingBanner() {

@@ -7,11 +7,11 @@ import { useTask } from '@/store/useTask';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
-import { callPerson } from '../callPerson';
-import { findByNumber } from '../dialPad/dialledNumber';
-import { playDTMF } from '../dialPad/keyTones';
-import type { RecentSession } from '../recent/recentSession';
-import { CallButton } from './CallButton';
+import { callPerson } from '../../callPerson';
+import { findByNumber } from '../../dialPad/dialledNumber';
+import { playDTMF } from '../../dialPad/keyTones';
+import type { RecentSession } from '../../recent/recentSession';
+import { CallButton } from '../CallButton';
 import { DialKeys } from './DialKeys';
 
 interface DialPadProps {

@@ -6,11 +6,16 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { toggleLiveCaptions } from '../../engine/captions';
-import { toggleScreenShare } from '../../engine/controls';
-import { callEngine } from '../../phone/phoneEngine';
-import { openChatOfCall, shareFile, shareLocation, sharePhoto } from '../../sharing/shareIntoChat';
-import { useCallEngine } from '../useCallEngine';
+import { toggleLiveCaptions } from '../../../engine/captions';
+import { toggleScreenShare } from '../../../engine/controls';
+import { callEngine } from '../../../phone/phoneEngine';
+import {
+  openChatOfCall,
+  shareFile,
+  shareLocation,
+  sharePhoto,
+} from '../../../sharing/shareIntoChat';
+import { useCallEngine } from '../../useCallEngine';
 import { reportCallProblem } from './reportCallProblem';
 
 export type CallPanel = 'more' | 'people' | 'audio' | 'keypad' | 'information';

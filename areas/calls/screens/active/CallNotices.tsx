@@ -5,11 +5,11 @@ import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { darkColors, radii, spacing } from '@/ui/theme';
-import { respondToVideoUpgrade, toggleScreenShare } from '../engine/controls';
-import { isWeak } from '../engine/health/notices';
-import { callEngine } from '../phone/phoneEngine';
-import { glass } from './callColors';
-import { useCallEngine } from './useCallEngine';
+import { respondToVideoUpgrade, toggleScreenShare } from '../../engine/controls';
+import { isWeak } from '../../engine/health/notices';
+import { callEngine } from '../../phone/phoneEngine';
+import { glass } from '../callColors';
+import { useCallEngine } from '../useCallEngine';
 
 /** What happens in the call, and what the other person asks for. */
 export function CallNotices() {

@@ -1,6 +1,6 @@
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
-import { idleState } from '../engine/call';
-import type { CallEngineState } from '../engine/callEngine.types';
+import { idleState } from '../../engine/call';
+import type { CallEngineState } from '../../engine/callEngine.types';
 import { callLayout } from './callLayout';
 
 const own = { kind: 'video' } as const;

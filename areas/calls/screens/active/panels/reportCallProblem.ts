@@ -1,6 +1,6 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { callEngine } from '../../phone/phoneEngine';
+import { callEngine } from '../../../phone/phoneEngine';
 
 const problems = {
   audio: 'Audio problem',
