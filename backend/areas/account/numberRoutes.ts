@@ -14,6 +14,8 @@ import {
 } from './verifications';
 
 const internationalNumber = /^\+[1-9]\d{7,14}$/;
+/** Whoever leaves out a digit would wait in vain for their own call to count. */
+const badNigerianMobile = /^\+234(?:70|80|81|90|91)(?!\d{8}$)/;
 
 /** Proves phone numbers, for signing in or for changing an account's number. */
 export function answerNumbers(answer: Answer, { database }: Backend): void {
@@ -22,6 +24,10 @@ export function answerNumbers(answer: Answer, { database }: Backend): void {
     const phone = request.phone.replace(/[\s().-]/g, '');
     if (!internationalNumber.test(phone)) {
       throw new Refusal(400, 'bad_number', 'This is not a valid phone number. Check it again.');
+    }
+    if (badNigerianMobile.test(phone)) {
+      const rule = 'A Nigerian mobile number has 11 digits, such as 0803 123 4567. Check it again.';
+      throw new Refusal(400, 'bad_number', rule);
     }
     const isChange = request.purpose === 'number_change';
     const verification = isChange

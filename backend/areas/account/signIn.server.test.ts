@@ -60,6 +60,19 @@ test('answers that are lost cost neither the key nor the account', async () => {
   expect(await ask('issue-mak', request)).toMatchObject({ status: 410 });
 });
 
+test('a number with a digit too few or too many is refused before anybody calls from it', async () => {
+  const ask = phoneOf('typing');
+  const start = (phone: string) => ask('start-call-verification', { phone });
+  const rightNumber = newNumber();
+  for (const phone of [rightNumber.slice(0, -1), `${rightNumber}0`]) {
+    expect(await start(phone)).toMatchObject({
+      status: 400,
+      error: expect.stringContaining('11 digits'),
+    });
+  }
+  expect(await start(rightNumber)).toMatchObject({ status: 200 });
+});
+
 test('codes and keys can be guessed a few times only', async () => {
   const ask = phoneOf('guesses');
   const { number, mak, token } = await register(ask);
