@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
 import { useFromTop } from '@/ui/useFromTop';
@@ -30,6 +31,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   const invitations = isChoosing || filter === 'unread' ? [] : pending;
   const list = useFromTop<ConversationListRow>([filter, showsArchived, isChoosing, text].join(' '));
   const isOnline = useOnlineAccess();
+  const hasNetwork = useAppStore((state) => state.networkAvailable);
   const [firstRow] = useState(() => session.store.getState().firstRow);
   const open = useCallback(
     (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
@@ -51,7 +53,7 @@ export function RowList({ session }: { session: MessagesSession }) {
         empty={
           isOnline || rows.length || text || isChoosing
             ? emptyWords(choice, hasArchived ? showArchived : undefined)
-            : notListedYet
+            : notListedYet(hasNetwork)
         }
       />
     );

@@ -18,11 +18,11 @@ const words: Record<RowFilter, Empty> = {
 };
 
 /** On a new phone, which has none before the server has answered. */
-export const notListedYet: Empty = {
+export const notListedYet = (hasNetwork: boolean): Empty => ({
   icon: 'cloud-offline-outline',
-  title: 'Connecting to Orvanta…',
-  note: 'Your conversations appear here as soon as it can be reached',
-};
+  title: hasNetwork ? 'Connecting to Orvanta…' : 'No internet connection',
+  note: 'Your conversations appear here as soon as Orvanta can be reached',
+});
 
 function addContact(): void {
   inbox.leave({ pendingOpenContacts: true, pendingAddContact: true });
