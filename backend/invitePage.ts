@@ -26,6 +26,7 @@ export const invitePage: Handler = (context) => {
             padding: 16px;
             font-size: 28px;
             overflow-wrap: anywhere;
+            user-select: all;
             border-radius: 16px;
             background: #103733;
           }
