@@ -18,6 +18,7 @@ interface BrovikAlertProps {
   okLabel?: string;
   buttons?: AlertButton[];
   serviceLabel?: string;
+  /** Draws nothing by itself: `type` has the colours of a brand. */
   brand?: string;
 }
 
