@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { onBackAction } from '@/platform/touch/backAction';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { useOpened } from '@/ui/useOpened';
 import { invoiceOf, openWalletSession, type WalletSession } from '../walletSession';
 import { HomePage } from './HomePage';
@@ -33,6 +34,14 @@ function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSessio
     [isOnInvoice, session],
   );
 
-  if (!wallet || !invoice) return <HomePage session={session} onClose={onClose} />;
-  return <InvoicePage key={reference} session={session} wallet={wallet} invoice={invoice} />;
+  return (
+    <>
+      {wallet && invoice ? (
+        <InvoicePage key={reference} session={session} wallet={wallet} invoice={invoice} />
+      ) : (
+        <HomePage session={session} onClose={onClose} />
+      )}
+      <DoublePressShield key={String(isOnInvoice)} />
+    </>
+  );
 }

@@ -6,6 +6,7 @@ import { Page } from '@/areas/people/screens/Page';
 import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { IconButton } from '@/ui/IconButton';
 import { spacing } from '@/ui/theme';
 import { createGroup, type FoundedGroup } from '../../founding/createGroup';
@@ -77,6 +78,8 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
             busyLabel="Creating Group…"
             onPress={next ? () => studio.change({ step: next }) : () => void create()}
           />
+          {/* "Create Group" takes the place of "Review Group". */}
+          <DoublePressShield key={step} />
         </View>
       }
     >

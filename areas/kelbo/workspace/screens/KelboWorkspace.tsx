@@ -6,6 +6,7 @@ import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
 import { useMainApp } from '@/navigation/feature/MainApp';
 import { useBack } from '@/navigation/useBack';
 import { Button } from '@/ui/Button';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Icon } from '@/ui/Icon';
 import { Scroller } from '@/ui/Scroller';
 import { Spinner } from '@/ui/Spinner';
@@ -146,25 +147,28 @@ function Content() {
   const { isMoreOpen, visit, settingsPage, selection } = useDeskState((now) => now);
   const place = `${keyOf(visit)} ${settingsPage} ${selection?.kind}`;
   return (
-    <Scroller
-      // Begins at the top of each page.
-      key={place}
-      style={styles.fill}
-      contentContainerStyle={[styles.content, compact && styles.compact]}
-    >
-      {isMoreOpen && more.length > 0 ? (
-        <MoreDestinations />
-      ) : (
-        <>
-          {area === 'cr' && (
-            <Text variant="title" testID="kelbo-destination-title">
-              {destination}
-            </Text>
-          )}
-          <Page />
-        </>
-      )}
-    </Scroller>
+    <>
+      <Scroller
+        // Begins at the top of each page.
+        key={place}
+        style={styles.fill}
+        contentContainerStyle={[styles.content, compact && styles.compact]}
+      >
+        {isMoreOpen && more.length > 0 ? (
+          <MoreDestinations />
+        ) : (
+          <>
+            {area === 'cr' && (
+              <Text variant="title" testID="kelbo-destination-title">
+                {destination}
+              </Text>
+            )}
+            <Page />
+          </>
+        )}
+      </Scroller>
+      <DoublePressShield key={`${place} shield`} />
+    </>
   );
 }
 

@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { StepBar } from '@/ui/records/StepBar';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
@@ -32,6 +33,7 @@ export function StepPage({ title, step, onBack, children }: StepPageProps) {
         </View>
       )}
       <WorkspacePage>{children}</WorkspacePage>
+      <DoublePressShield />
     </View>
   );
 }

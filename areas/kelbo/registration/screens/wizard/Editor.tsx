@@ -11,6 +11,7 @@ import {
 } from '@/contract/kelbo/registrationForm';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { PanelCard } from '../../../workspace/screens/kit';
@@ -97,6 +98,7 @@ export function Editor({ wizard, draft }: WizardPartProps) {
         />
         <Button kind="link" label="Save & exit" disabled={isBusy} onPress={wizard.leave} />
       </View>
+      <DoublePressShield key={index} />
     </>
   );
 }

@@ -5,6 +5,7 @@ import { useBack } from '@/navigation/useBack';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
@@ -108,6 +109,8 @@ export function MarketListingForm() {
           </ButtonRow>
         </View>
       )}
+      {/* "Publish Listing" takes the place of "Next". */}
+      <DoublePressShield key={step} />
     </KeyboardSpace>
   );
 }
