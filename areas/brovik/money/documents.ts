@@ -1,4 +1,5 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
+import { serverNow } from '@/server/clock';
 import type { BusinessDocument } from '../records/money/documents';
 import {
   type BrovikOfficialInvoice,
@@ -77,7 +78,7 @@ const monthsAgo = (count: number, now: number): number => {
 function matchesDocumentPeriod(
   { date }: BusinessDocument,
   period: DocumentPeriod,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   if (period === 'all') return true;
   if (period === 'last_month') return date >= monthsAgo(1, now) && date < monthsAgo(0, now);
@@ -95,7 +96,7 @@ const hasStatus = (document: BusinessDocument, status: string) => {
 export function matchesDocumentFilters(
   document: BusinessDocument,
   { search, status, period, min, max }: DocumentFilters,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   const text = search.trim().toLowerCase();
   const { amount, texts } = document;

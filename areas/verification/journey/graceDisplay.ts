@@ -1,4 +1,5 @@
 import type { HumanVerificationCase } from '@/contract/verification/records';
+import { serverNow } from '@/server/clock';
 
 /** Temporary access as the status page shows it. */
 export interface PopGraceDisplay {
@@ -13,7 +14,7 @@ const underReview = ['submitted', 'processing', 'manual_review'];
 
 export function getPopGraceDisplay(
   { pop, status }: HumanVerificationCase,
-  now = Date.now(),
+  now = serverNow(),
 ): PopGraceDisplay | null {
   if (pop?.status !== 'active' || pop.active !== true || !underReview.includes(status)) return null;
   const end = Date.parse(pop.expires_at);
