@@ -24,7 +24,10 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
   static getDerivedStateFromProps = ({ of }: ErrorBoundaryProps, state: ErrorBoundaryState) =>
     of === state.of ? null : { of, hasFailed: false };
 
-  componentDidCatch = reportError;
+  componentDidCatch(error: unknown): void {
+    // While the app starts, whoever passes on reports begins only after the first page was drawn.
+    setTimeout(() => reportError(error));
+  }
 
   render(): ReactNode {
     const { instead, children } = this.props;

@@ -1,4 +1,4 @@
-import { fireEvent, userEvent } from '@testing-library/react-native';
+import { fireEvent, userEvent, waitFor } from '@testing-library/react-native';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
@@ -73,12 +73,12 @@ test('a page that can’t be drawn is reported, and costs only itself', async ()
   };
   const routes = { _layout: TabLayout, index: () => <Text>the app</Text>, services: Broken };
   renderRouter(routes, { initialUrl: '/services' });
-  expect(reported).toHaveBeenCalledWith(new Error('No such date'), false);
   fireEvent.press(screen.getByText('Try again'));
   expect(screen.queryByText('mended')).toBeNull();
   isBroken = false;
   fireEvent.press(screen.getByText('Try again'));
   expect(screen.getByText('mended')).toBeTruthy();
+  await waitFor(() => expect(reported).toHaveBeenCalledWith(new Error('No such date'), false));
   stopListening();
 });
 
