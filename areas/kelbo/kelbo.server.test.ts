@@ -199,6 +199,20 @@ test('where no capacity can be chosen, people see all that is theirs, and nothin
   );
 });
 
+test('a suspended business still reads what it has received, but answers nothing', async () => {
+  const ownerPerson = await signUpPerson('Sade Suspended');
+  const sade = await createPhone(ownerPerson, load);
+  const closed = await runDevAction<string>('kelbo/found', ownerPerson.id, `${ownerPerson.id} Ltd`);
+  await customer.kelboRequest(customer.submitEnquiry, { to_business_id: closed, ...asked });
+  const [enquiry] = await sade.kelboRequest(sade.receivedEnquiries, {});
+  if (!enquiry) throw new Error('The enquiry has not arrived.');
+  await runDevAction('kelbo-office/suspend', closed);
+
+  const reply = { enquiryId: enquiry.id, message: 'Pay me first.' };
+  await expect(sade.kelboRequest(sade.replyToEnquiry, reply)).rejects.toThrow('no longer act');
+  expect(await sade.kelboRequest(sade.enquiryResponses, { enquiryId: enquiry.id })).toEqual([]);
+});
+
 /** What somebody sees who acts for the business in Clients & Relations. */
 async function openDeskOf(phone: Phone, { id }: Person) {
   const kelbo = phone.openKelbo(id);

@@ -174,8 +174,10 @@ async function whyClosed(database: Database, enquiryId: string): Promise<string>
 /** The same where no capacity is chosen: people see what their businesses have received. */
 async function requireOwnEnquiry(database: Database, me: string, enquiryId: string) {
   const parties = await partiesOf(database, me);
-  const [found] = await database.query<{ isReceived: boolean }>(
-    `select 'business:' || to_business_id = any ($2) as "isReceived" from kelbo_enquiries
+  const [found] = await database.query<{ isReceived: boolean; isOpen: boolean }>(
+    `select 'business:' || to_business_id = any ($2) as "isReceived",
+       kelbo_end_of('business:' || to_business_id) is null as "isOpen"
+     from kelbo_enquiries
      where id = $1 and (sender = any ($2) or 'business:' || to_business_id = any ($2))`,
     [isUuid(enquiryId) ? enquiryId : null, parties],
   );
@@ -241,8 +243,9 @@ export function answerEnquiries(answer: Answer, act: AnswerAction, database: Dat
     return readThread(database, enquiryId, isReceived);
   });
   answer(replyToEnquiry, async ({ enquiryId, message }, { me }) => {
-    const { isReceived } = await requireOwnEnquiry(database, me, enquiryId);
+    const { isReceived, isOpen } = await requireOwnEnquiry(database, me, enquiryId);
     if (!isReceived) throw notReceived();
+    if (!isOpen) throw capacityDenied('You may no longer act for this business.');
     await reply(database, me, enquiryId, message);
   });
   answer(submitEnquiry, ({ to_business_id, ...letter }, { me }) =>
