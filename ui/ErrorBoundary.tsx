@@ -15,6 +15,9 @@ interface ErrorBoundaryState {
   of?: unknown;
 }
 
+/** In milliseconds. Whoever passes on reports begins only after the app's first page was drawn. */
+const reportDelay = 100;
+
 /** What can't be drawn costs only its own place: the rest of the app goes on. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundaryState> {
   state: ErrorBoundaryState = { hasFailed: false, of: this.props.of };
@@ -25,8 +28,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
     of === state.of ? null : { of, hasFailed: false };
 
   componentDidCatch(error: unknown): void {
-    // While the app starts, whoever passes on reports begins only after the first page was drawn.
-    setTimeout(() => reportError(error));
+    setTimeout(() => reportError(error), reportDelay);
   }
 
   render(): ReactNode {
