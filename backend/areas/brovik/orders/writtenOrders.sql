@@ -57,8 +57,10 @@ begin
   written.updated_at_ms := not_ahead(written.updated_at_ms);
   if sale_id is not null then
     -- So it is the buyer's, and the only one.
-    select request_id, total_amount, 0, 0
-    into written.job_request_id, written.total_amount, written.paid_amount, written.deposit_paid
+    select request_id, total_amount, 0, 0,
+      written.payload || jsonb_build_object('fulfilmentStatus', fulfilment_status)
+    into written.job_request_id, written.total_amount, written.paid_amount, written.deposit_paid,
+      written.payload
     from brovik_market_agreements
     where id = sale_id and seller_uid = written.business_uid;
     if not found then
@@ -238,6 +240,7 @@ begin
     raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
   end if;
   perform count_alone();
+  perform lock_listing_of(new.job_request_id);
   new := new_order(new);
   if new.status <> all (unbilled) then
     perform require_free_request(new);

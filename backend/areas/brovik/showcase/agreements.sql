@@ -112,7 +112,7 @@ begin
 end
 $$;
 
--- The last piece may be sold at this moment. Then this sale hears of it.
+-- The last piece may be sold at this moment. Then this sale hears of it, and so does its order.
 create function lock_listing_of(purchase_id text) returns void
 language sql security definer set search_path = public as $$
   select from brovik_market_listings

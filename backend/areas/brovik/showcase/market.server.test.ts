@@ -157,6 +157,18 @@ test('a sale has the agreed charges, one agreement, and moves on only when it is
   ]);
 });
 
+test('nothing is due for an order that is written after its garment was sold to somebody else', async () => {
+  const { id } = await list({ askingPrice: 200, pricingMode: 'fixed' });
+  await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  const { data: sale } = await conclude(`MREQ-${id}`).throwOnError();
+  await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 0 });
+  const order = { businessUid: folake.id, jobRequestId: `MREQ-${id}`, marketAgreementId: sale.id };
+  const old = { ...order, fulfilmentStatus: 'awaiting_payment', totalAmount: 225, balance: 225 };
+  expect(await folake.upsertBrovikOrder(`BM-MKT-${id}`, old)).toMatchObject({
+    ...{ fulfilmentStatus: 'sold_out', balance: 0 },
+  });
+});
+
 test('nobody can ask for a garment that is sold out or paused', async () => {
   const { id } = await list({ askingPrice: 200 }, 0);
   await expect(ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id))).rejects.toThrow('not on offer');
