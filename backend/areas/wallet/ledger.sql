@@ -129,6 +129,14 @@ language sql stable as $$
   )
 $$;
 
+-- Whoever deletes their account at this moment waits for what moves now, and then hears of it. Call it before
+-- other locks, as the deletion goes on to the orders.
+create function keep_accounts(people text[]) returns void
+language sql as $$
+  select from ov_users where id in (select as_uuid(person) from unnest(people) person)
+  order by id for key share
+$$;
+
 create function guard_account_deletion() returns trigger
 language plpgsql as $$
 begin

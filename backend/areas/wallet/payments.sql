@@ -17,7 +17,8 @@ declare
   due cofra_receivables;
   payment brovik_cofra_payments;
 begin
-  perform lock_order(order_id) from cofra_receivables where cofra_reference = trim(p_cofra_reference);
+  perform keep_accounts(array[client_uid, tailor_uid]), lock_order(order_id)
+  from cofra_receivables where cofra_reference = trim(p_cofra_reference);
   select * into due from cofra_receivables
   where cofra_reference = trim(p_cofra_reference) and client_uid = me::text and status <> 'created'
   for update;

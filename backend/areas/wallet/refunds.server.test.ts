@@ -258,6 +258,27 @@ test('while a case is open, its money stays with the business, and so do both si
   expect(await leave(ada)).toMatch('open case');
 });
 
+test('nobody leaves while money is on its way to them', async () => {
+  const [musa, ada] = [await openBusiness('Arewa Stitches'), await openClient('Ada Obi')];
+  await shakeHands(ada, musa);
+  await openWallet(ada, 89_385);
+  const order = await agreeOnOrder(ada, musa);
+  const reference = await sendInvoice(musa, order);
+  const permit = { p_pin: '1234', p_reference: reference, p_amount: 89_385_00 };
+  await ada.client.rpc('cofra_confirm_pin', permit).throwOnError();
+  const pay = 'select cofra_pay_brovik_receivable($1, $2)';
+  const payment = { by: ada, sql: pay, values: [ada.id, reference] };
+  const business = await crossing(payment, () => leave(musa));
+  expect(business).toMatchObject({ value: expect.stringContaining('still holds ₦83,000') });
+
+  await receive(musa, order.id);
+  const [due] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: reference });
+  const refund = { sql: 'select refund_payment($1, 1, 5000000)', values: [due?.id] };
+  const client = await crossing(refund, () => leave(ada));
+  expect(client).toMatchObject({ value: expect.stringContaining('still ₦50,000') });
+  await checkBills(musa);
+});
+
 test('nothing moves where the business has spent the money, or somebody has left', async () => {
   const { tailor, ada, order, refund } = await openPaidOrder();
   await receive(tailor, order.id);

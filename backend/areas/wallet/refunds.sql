@@ -50,6 +50,7 @@ declare
   movement bigint;
 begin
   select * into due from cofra_receivables where id = paid_id;
+  perform keep_accounts(array[due.client_uid, due.tailor_uid]);
   -- As a receipt does, and then as a payment.
   perform from brovik_market_agreements where id = due.market_agreement_id for update;
   perform lock_order(due.order_id);

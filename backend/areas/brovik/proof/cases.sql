@@ -75,8 +75,7 @@ begin
     raise exception 'This client isn''t on Orvanta.';
   end if;
   -- Until it has ended, neither deletes their account.
-  perform from ov_users where id = sides.buyer::uuid for key share;
-  perform from ov_users where id = sides.seller::uuid for key share;
+  perform keep_accounts(array[sides.buyer, sides.seller]);
   if not (has_account(sides.buyer) and has_account(sides.seller)) then
     raise exception 'The other side is no longer on Orvanta.' using errcode = 'PT404';
   end if;
