@@ -10,6 +10,7 @@ begin
     return;
   end if;
   if outcome = 'paid' then
+    perform keep_accounts(array[funding.user_id::text]);
     perform move_money('fund', funding.reference, jsonb_build_object(
       'outside', -received, 'wallet:' || funding.user_id, received
     ));

@@ -84,9 +84,11 @@ create function require_money(owner_id uuid, amount bigint) returns void
 language plpgsql as $$
 declare
   available bigint;
-  disputed bigint := disputed_money(owner_id);
+  disputed bigint;
 begin
   select balance into available from cofra_wallets where user_id = owner_id for update;
+  -- Only now, as a receipt may just have brought some of it.
+  disputed := disputed_money(owner_id);
   if coalesce(available, 0) < amount + disputed then
     raise exception 'There is not enough money in your wallet. You have %.%',
       in_words(coalesce(available, 0)),
