@@ -16,16 +16,29 @@ test.each<[string, Day | null]>([
   ['', null],
 ])('“%s” is read as %s', (text, day) => expect(parseDay(text)).toBe(day));
 
+/** Jest can't change the time zone of its own process. */
+const runIn = (zone: string, script: string): string =>
+  execFileSync(process.execPath, ['--import', 'tsx', '-e', script], {
+    env: { ...process.env, TZ: zone },
+    encoding: 'utf8',
+  }).trim();
+
 test('a due date is the same day west of Greenwich', () => {
   const script = `const { dayOf, startOfDay, dateFormat } = require('./base/dates.ts');
     console.log(dayOf(startOfDay('2026-11-03')), dateFormat({ weekday: 'long' }, 'en')('2026-11-03'))`;
-  // Jest can't change the time zone of its own process.
-  const shown = execFileSync(process.execPath, ['--import', 'tsx', '-e', script], {
-    env: { ...process.env, TZ: 'America/Los_Angeles' },
-    encoding: 'utf8',
-  });
-  expect(shown.trim()).toBe('2026-11-03 Tuesday');
+  expect(runIn('America/Los_Angeles', script)).toBe('2026-11-03 Tuesday');
   expect(typedDay('2026-11-03')).toBe('03/11/2026');
+});
+
+test('after a flight, times are those of the place', () => {
+  const script = `const { dateFormat } = require('./base/dates.ts');
+    const format = dateFormat({ day: 'numeric', hour: '2-digit', minute: '2-digit' }, 'en-GB');
+    const shown = ['Africa/Lagos', 'America/Toronto'].map((zone) => {
+      process.env.TZ = zone;
+      return format('2026-11-03T23:30:00Z');
+    });
+    console.log(shown.join(' | '))`;
+  expect(runIn('Africa/Lagos', script)).toBe('4, 00:30 | 3, 18:30');
 });
 
 test('what was recently has its time, and what is no date shows nothing', () => {

@@ -39,14 +39,15 @@ export const secondsUntil = (moment: number, now = Date.now()): number =>
 
 /** A way to show dates: in the phone's own language, unless one is named. "" without a date. */
 export function dateFormat(options: Intl.DateTimeFormatOptions, language?: string) {
-  // Creating a format takes a phone as long as a hundred uses of it.
+  // Creating a format takes a phone as long as a hundred uses of it. It keeps the time zone of that moment,
+  // while phones travel: so it is UTC, and gets the time on the phone's clock as if it were that of UTC.
   let format: Intl.DateTimeFormat | undefined;
   return (time: Time): string => {
     if (!time) return '';
     const date = typeof time === 'string' && parseDay(time) ? startOfDay(time) : new Date(time);
     if (Number.isNaN(date.getTime())) return '';
-    format ??= new Intl.DateTimeFormat(language, options);
-    return format.format(date);
+    format ??= new Intl.DateTimeFormat(language, { ...options, timeZone: 'UTC' });
+    return format.format(date.getTime() - date.getTimezoneOffset() * 60_000);
   };
 }
 
