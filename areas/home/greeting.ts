@@ -1,8 +1,8 @@
 import { dateFormat } from '@/base/dates';
 
 /** By the phone's local time. */
-export function greetingAt(time: Date): string {
-  const hour = time.getHours();
+export function greetingAt(time: number): string {
+  const hour = new Date(time).getHours();
   if (hour < 12) return 'Good morning';
   return hour < 17 ? 'Good afternoon' : 'Good evening';
 }

@@ -19,8 +19,6 @@ import { loadLocalCallHistory, reconcileTerminalCallsToLocalHistory } from './re
 const maxShown = 50;
 
 interface RecentState {
-  /** The time to which "today" refers. */
-  loadedAt: number;
   contacts: LocalContact[];
   /** People who have left the app, or have a new account. */
   formerPeers: ReadonlySet<string>;
@@ -31,7 +29,6 @@ export type RecentSession = ReturnType<typeof createRecentSession>;
 /** What the Calls section shows of one person. */
 export function createRecentSession(owner: string) {
   const store = createStore<RecentState>(() => ({
-    loadedAt: 0,
     contacts: [],
     formerPeers: new Set(),
   }));
@@ -46,10 +43,7 @@ export function createRecentSession(owner: string) {
       const isCurrent = beginCalls();
       async function show(): Promise<CallRecord[]> {
         const rows = (await loadLocalCallHistory(owner)).slice(0, maxShown);
-        if (isCurrent()) {
-          store.setState({ loadedAt: Date.now() });
-          onRows(rows);
-        }
+        if (isCurrent()) onRows(rows);
         return rows;
       }
       async function load(): Promise<void> {

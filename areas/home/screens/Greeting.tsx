@@ -1,30 +1,27 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { Avatar } from '@/ui/Avatar';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { useHour } from '@/ui/useHour';
 import { greetingAt, longDate } from '../greeting';
 
 export function Greeting() {
   const user = useAppStore((state) => state.user);
-  const [time, setTime] = useState(() => new Date());
-  // The app may return to the front on another day.
-  useEffect(() => onReturnToForeground(() => setTime(new Date())), []);
+  const hour = useHour();
   const name = user?.name || 'User';
   return (
     <View style={styles.greeting}>
       <Avatar name={name} seed={user?.ovUserId} uri={user?.avatar} size={60} />
       <View style={styles.words}>
-        <Text color="mutedText">{greetingAt(time)},</Text>
+        <Text color="mutedText">{greetingAt(hour)},</Text>
         <Text variant="title" numberOfLines={2}>
           {/* The hand never stands alone in the second line. */}
           {`${name}\u00a0👋`}
         </Text>
         <Text variant="note" color="mutedText" style={styles.date}>
-          Orvanta OS · {longDate(time)}
+          Orvanta OS · {longDate(hour)}
         </Text>
       </View>
     </View>

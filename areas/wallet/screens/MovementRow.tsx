@@ -6,6 +6,7 @@ import type { WalletMovement } from '@/contract/wallet';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
+import { useHour } from '@/ui/useHour';
 import { titleOf, waitingNote } from '../movementWords';
 
 type Tile = Pick<ComponentProps<typeof IconTile>, 'icon' | 'tint'>;
@@ -22,6 +23,7 @@ interface MovementRowProps {
 export function MovementRow({ movement, separator }: MovementRowProps) {
   const { kind, amount, at, note } = movement;
   const waiting = waitingNote(movement);
+  const hour = useHour();
   const reason = [waiting, note].filter(Boolean).join(': ');
   const isIncoming = amount > 0;
   const tile = kind === 'pay' ? payment : isIncoming ? incoming : outgoing;
@@ -30,7 +32,7 @@ export function MovementRow({ movement, separator }: MovementRowProps) {
       separator={separator}
       leading={<IconTile {...tile} />}
       title={titleOf(movement)}
-      note={waiting ? undefined : formatRecent(Date.parse(at))}
+      note={waiting ? undefined : formatRecent(Date.parse(at), hour)}
       trailing={
         <Text variant="strong" color={isIncoming ? 'success' : 'text'}>
           {(isIncoming ? '+' : '') + formatMoney(minorUnits(amount))}

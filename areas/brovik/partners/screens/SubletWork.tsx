@@ -8,6 +8,7 @@ import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { useHour } from '@/ui/useHour';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
@@ -57,6 +58,7 @@ export function SubletWork({
 }
 
 function Steps({ sublet }: { sublet: BrovikSublet }) {
+  const hour = useHour();
   const reached = subletWorkflowSteps.findIndex(([status]) => status === sublet.status);
   return (
     <View style={styles.steps}>
@@ -84,7 +86,7 @@ function Steps({ sublet }: { sublet: BrovikSublet }) {
               </Text>
               {reachedAt && (
                 <Text variant="caption" color="mutedText">
-                  {formatRecent(Date.parse(reachedAt))}
+                  {formatRecent(Date.parse(reachedAt), hour)}
                 </Text>
               )}
             </View>

@@ -1,14 +1,14 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
-import { onReturnToForeground } from '@/platform/app/appState';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { FilterChips } from '@/ui/FilterChips';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { useHour } from '@/ui/useHour';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { documents, documentsLoader } from '../../money/documents';
 import { orders } from '../../orders/orders';
@@ -61,8 +61,6 @@ const inDays = (days: number | null) => (days === null ? '—' : `${days.toFixed
 
 const rounded = (percent: number) => `${Math.round(percent)}%`;
 
-const lastMomentOfToday = () => new Date().setHours(23, 59, 59, 999);
-
 /** How the business does: what came in, what is open, and who brings it. */
 export function ReportsScreen() {
   const workspace = useWorkspace();
@@ -73,9 +71,7 @@ export function ReportsScreen() {
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const pis = useSlice(proformas, (now) => now.businessProformas);
   const given = useSlice(sublets, (now) => now.sublets);
-  // Days pass while the app is away.
-  const [endOfToday, setEndOfToday] = useState(lastMomentOfToday);
-  useEffect(() => onReturnToForeground(() => setEndOfToday(lastMomentOfToday())), []);
+  const endOfToday = new Date(useHour()).setHours(23, 59, 59, 999);
   const report = useMemo(
     () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period, endOfToday),
     [jobs, pis, invoices, receipts, period, endOfToday],

@@ -11,6 +11,7 @@ import { SearchField } from '@/ui/SearchField';
 import { SteadyList } from '@/ui/SteadyList';
 import { spacing } from '@/ui/theme';
 import { useFromTop } from '@/ui/useFromTop';
+import { useHour } from '@/ui/useHour';
 import { type CallFilter, type CallLine, groupCalls, type Period } from '../../recent/callGroups';
 import type { RecentSession } from '../../recent/recentSession';
 import { CallDetails } from './CallDetails';
@@ -119,12 +120,13 @@ function useToggled(): [ReadonlySet<string>, (key: string) => void] {
 }
 
 function useLines(session: RecentSession, filter: CallFilter, text: string): CallLine[] {
-  const { loadedAt, contacts, formerPeers } = useStore(session.store);
+  const hour = useHour();
+  const { contacts, formerPeers } = useStore(session.store);
   const calls = useStore(session.calls.store, ({ rows }) => rows);
   const identities = useAppStore((state) => state.profileIdentityById);
   return useMemo(() => {
     const contactById = new Map(contacts.map((contact) => [contact.ovUserId, contact]));
-    return groupCalls(session.owner, calls, filter, loadedAt).flatMap((group) => {
+    return groupCalls(session.owner, calls, filter, hour).flatMap((group) => {
       const [newest] = group.calls;
       const isOwn = newest.callerOvUserId === session.owner;
       const contact = contactById.get(group.peer);
@@ -139,7 +141,7 @@ function useLines(session: RecentSession, filter: CallFilter, text: string): Cal
         isFormer: formerPeers.has(group.peer),
       };
     });
-  }, [session, calls, loadedAt, contacts, formerPeers, identities, filter, text]);
+  }, [session, calls, hour, contacts, formerPeers, identities, filter, text]);
 }
 
 const styles = StyleSheet.create({
