@@ -270,6 +270,28 @@ test('nobody signs during a review, and a declined draft is followed by a new ve
   await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('The agreement changed.');
 });
 
+test('each side hears what waits for it, and nobody of their own steps', async () => {
+  await meet();
+  const { buyer, provider, shown } = await draft('Told');
+  for (const side of [buyer, provider]) await side(customer.approveAgreement, shown);
+  await buyer(customer.signAgreement, shown);
+  await buyer(customer.signAgreement, shown);
+  await provider(owner.signAgreement, shown);
+  const [chi, ola] = people.map(({ id }) => id);
+  const told = async () =>
+    (await sentPushes())
+      .map(({ data }) => [data.recipientOvUserId, data.title])
+      .filter(([reader]) => reader === chi || reader === ola)
+      .reverse();
+  await untilSo(async () => (await told()).length > 3);
+  expect(await told()).toEqual([
+    [ola, 'New Enquiry'],
+    [chi, 'New Quotation'],
+    [chi, 'New Offer'],
+    [ola, 'Contract to Sign'],
+  ]);
+});
+
 test('nobody signs for both sides', async () => {
   await meet();
   const { buyer, provider, shown } = await draft('With oneself');

@@ -32,7 +32,14 @@ import {
   reviewOf,
   statusOf,
 } from './agreementState';
-import { acceptedOfferOf, changeDeal, listDeals, type SeenDeal, viewDeal } from './deal';
+import {
+  acceptedOfferOf,
+  changeDeal,
+  listDeals,
+  type SeenDeal,
+  tellPartner,
+  viewDeal,
+} from './deal';
 
 async function create(deal: SeenDeal, transaction: Transaction): Promise<void> {
   const { caseId, buyer, provider, agreement } = deal;
@@ -172,6 +179,11 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
         );
         if (!rowCount)
           throw refuse('You have signed for the other side. Somebody else has to sign.');
+        const other = sides[deal.side === 'buyer' ? 'provider' : 'buyer'];
+        if (!other.signedAt) {
+          const news = 'has signed the contract, which now waits for your signature.';
+          await tellPartner(transaction, deal, 'Contract to Sign', news);
+        }
       });
       return view(partyStateIn)(request, actor);
     },

@@ -21,6 +21,7 @@ import {
   listDeals,
   openOfferOf,
   type SeenDeal,
+  tellPartner,
   viewDeal,
 } from './deal';
 import { completeTerms } from './terms';
@@ -63,21 +64,21 @@ interface NewOffer {
   expiresAt: string;
 }
 
-const storeOffer = (transaction: Transaction, deal: SeenDeal, offer: NewOffer) =>
-  transaction.query(
+async function storeOffer(
+  transaction: Transaction,
+  deal: SeenDeal,
+  { status, quoteVersion, terms, expiresAt }: NewOffer,
+): Promise<void> {
+  const version = (deal.offers[0]?.version ?? 0) + 1;
+  await transaction.query(
     `insert into kelbo_offers
        (enquiry_id, version, side, status, quote_version, terms, expires_at)
      values ($1, $2, $3, $4, $5, $6, $7)`,
-    [
-      deal.caseId,
-      (deal.offers[0]?.version ?? 0) + 1,
-      deal.side,
-      offer.status,
-      offer.quoteVersion,
-      offer.terms,
-      offer.expiresAt,
-    ],
+    [deal.caseId, version, deal.side, status, quoteVersion, terms, expiresAt],
   );
+  const offer = status === 'offered' ? 'an offer' : 'a counteroffer';
+  await tellPartner(transaction, deal, 'New Offer', `has made ${offer}.`);
+}
 
 const closeOffer = (transaction: Transaction, { caseId, offers }: SeenDeal, status: string) =>
   transaction.query(

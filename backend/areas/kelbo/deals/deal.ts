@@ -68,6 +68,8 @@ export interface Deal {
 
 /** A deal as one side sees it. */
 export interface SeenDeal extends Deal {
+  /** The signed-in person's id. */
+  me: string;
   side: DealSide;
   /** The name of the other side. */
   partner: string;
@@ -109,14 +111,14 @@ const closed = {
     'The other side has deleted their account, so nothing new can be agreed with them.',
 };
 
-function asSeenBy(deal: Deal, { party, may }: Actor): SeenDeal {
+function asSeenBy(deal: Deal, { me, party, may }: Actor): SeenDeal {
   const side = deal.provider === party ? 'provider' : 'buyer';
   const other = side === 'buyer' ? 'provider' : 'buyer';
   const [partner, end] = [deal.names[other], deal.ends[other]];
   // What both have signed can still be witnessed and kept.
   const isOpen = !end || (deal.agreement !== null && isSigned(deal.agreement));
   const closedBecause = isOpen ? '' : closed[end](partner);
-  return { ...deal, side, partner, closedBecause, mayAct: isOpen && may('offer.negotiate') };
+  return { ...deal, me, side, partner, closedBecause, mayAct: isOpen && may('offer.negotiate') };
 }
 
 /** Who may do nothing for the business has no part in its deals. */
@@ -196,6 +198,21 @@ export async function changeDeal(
     await step(seen, transaction);
   });
 }
+
+/** The other side gets a push. The title says what has come, and the news what the acting side has done. */
+export const tellPartner = (
+  transaction: Transaction,
+  { caseId, me, side, names }: SeenDeal,
+  title: string,
+  news: string,
+) =>
+  transaction.query('select tell_kelbo_side($1, $2, $3, $4, $5)', [
+    caseId,
+    side === 'buyer' ? 'provider' : 'buyer',
+    me,
+    title,
+    `${names[side]} ${news} Kelbo has it under Clients & Relations.`,
+  ]);
 
 /** The deals of the acting side from which something can still come, or has come. */
 export async function listDeals(
