@@ -93,6 +93,22 @@ onBothRoads((_mark, asksService) => {
     await until(workspace, () => !shown().length);
   });
 
+  test('nobody is billed without the tax, also from a phone that has never loaded it', async () => {
+    const phone = await openWorkshop(await signUpPerson('Ann'));
+    const { workspace, policies } = phone;
+    phone.setOnline(false);
+    policies.change(workspace, policies.initial());
+    phone.editJob(workspace, job);
+    await phone.saveOrderDraft(workspace);
+    expect(phone.alert()?.title).toBe('Order Saved');
+    await phone.openOrder(workspace);
+    expect(phone.alert()?.title).toBe('VAT Not Loaded Yet');
+    phone.setOnline(true);
+    await phone.openOrder(workspace);
+    const order = phone.orderOf(workspace, phone.frame.of(workspace).orderDetail ?? '');
+    expect(order).toMatchObject({ status: 'pending', totalAmount: 107_500 });
+  });
+
   test('a phone that was offline takes back nothing but what it has changed itself', async () => {
     const ann = await signUpPerson('Ann');
     const [shop, home] = [await openWorkshop(ann), await openWorkshop(ann)];

@@ -1,6 +1,6 @@
 import { failureOf } from '@/base/failure';
 import { hasOnlineAccess } from '@/server/access';
-import { policies, requirePolicies } from '../policies/policies';
+import { isTaxKnown, policies, requirePolicies } from '../policies/policies';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { buildTimelineEntry } from '../workspace/telling/history';
@@ -20,6 +20,17 @@ async function validateOrderForm(workspace: Workspace): Promise<boolean> {
   const problem = jobProblem(policies.of(workspace), jobForm.of(workspace));
   if (problem) workspaceAlert(workspace, ...problem);
   return !problem;
+}
+
+/** A draft may be saved without it: what it costs is worked out again when it is opened. */
+function requireTax(workspace: Workspace): boolean {
+  const hasTax = !jobForm.of(workspace).applyVat || isTaxKnown(workspace);
+  if (!hasTax) {
+    const message =
+      'The client would be billed without VAT, as this phone hasn’t loaded it yet. Open the order when you are online.';
+    workspaceAlert(workspace, 'warning', 'VAT Not Loaded Yet', message);
+  }
+  return hasTax;
 }
 
 /** "Save Order": keeps the job as a draft, which its client doesn't see yet. */
@@ -62,7 +73,7 @@ export async function openOrder(workspace: Workspace): Promise<void> {
     workspaceAlert(workspace, 'warning', 'Save Order First', 'Save the order before opening it.');
     return;
   }
-  if (!(await validateOrderForm(workspace))) return;
+  if (!(await validateOrderForm(workspace)) || !requireTax(workspace)) return;
   const now = Date.now();
   const draft = buildOrderFromForm(workspace);
   const opened = {

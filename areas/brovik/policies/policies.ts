@@ -58,12 +58,11 @@ export const policies = slice<Policies>(
 
 /** What the office hasn't set stays. */
 function takeFinanceSettings(workspace: Workspace, found: FinanceSettings | null): void {
-  if (!found) return;
   policies.change(workspace, ({ financeSettings: { currency, vatPercent } }) => ({
     financeSettings: {
-      currency: found.currency || currency,
-      vatPercent: found.vatPercent || vatPercent,
-      source: found.source,
+      currency: found?.currency || currency,
+      vatPercent: found?.vatPercent || vatPercent,
+      source: found?.source ?? 'not set',
     },
   }));
 }
@@ -85,11 +84,15 @@ function takePolicies(
   });
 }
 
+/** The office has been asked at least once, if only to hear that there is none. */
+export const isTaxKnown = (workspace: Workspace): boolean =>
+  policies.of(workspace).financeSettings.source !== 'defaults';
+
 /** Call it before something is charged: on a bad network, the policies may not have come yet. */
 export async function requirePolicies(workspace: Workspace): Promise<void> {
-  const { financeSettings, serviceChargePolicy } = policies.of(workspace);
+  const { serviceChargePolicy } = policies.of(workspace);
   await Promise.all([
-    financeSettings.source === 'defaults' &&
+    !isTaxKnown(workspace) &&
       findFinanceSettings().then((found) => takeFinanceSettings(workspace, found)),
     serviceChargePolicy.percent <= 0 &&
       readPolicies().then((found) => takePolicies(workspace, found)),

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { isTransientNetworkError } from '@/server/requestErrors';
+import { isServerFault, isTransientNetworkError } from '@/server/requestErrors';
 import { filled, given, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow } from '../mapping/rows';
 
@@ -27,8 +27,8 @@ const places: [table: string, column: string][] = [
 export async function findFinanceSettings(): Promise<FinanceSettings | null> {
   for (const [table, column] of places) {
     const row = await findRow(table, { where: { [column]: 'finance' } }).catch((error) => {
-      // Without a connection nobody knows what the row says, and orders would go without their tax.
-      if (isTransientNetworkError(error)) throw error;
+      // Without its answer nobody knows what the row says, and orders would go without their tax.
+      if (isTransientNetworkError(error) || isServerFault(error)) throw error;
       return null;
     });
     if (row) return settingsOf(row);
