@@ -19,6 +19,9 @@ const plainWords: [pattern: RegExp, text: string][] = [
   ],
   [/storage upload failed \(413\)/i, 'This file is too large.'],
   [/storage upload failed/i, 'The file could not be stored. Please try again.'],
+  // The database names the type of its column.
+  [/numeric field overflow|\bout of range( for type [\w ]+)?$/i, 'This number is too large.'],
+  [/value too long for type/i, 'This text is too long.'],
   // The database names the table.
   [/row-level security|permission denied/i, "You don't have access to this."],
 ];
