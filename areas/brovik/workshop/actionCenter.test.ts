@@ -11,8 +11,9 @@ import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
 import { noticeOf } from '../records/people/notices';
 import { brovikJobRequestFromRow } from '../records/work/jobRequests';
 import { fromSubletNotificationRow, subletOf } from '../records/work/sublets';
-import { jobRequests } from '../requests/jobRequests';
+import { incomingRequestsLoader, jobRequests } from '../requests/jobRequests';
 import { frame } from '../workspace/frame';
+import { loads } from '../workspace/jobs';
 import { type BrovikNotification, notifications } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 import {
@@ -27,7 +28,7 @@ import { reminders } from './reminders';
 /** Only its state: nothing loads. */
 const slices = [
   ...[frame, orders, proformas, notifications, actionCenter],
-  ...[caseEvents, subletNotices, sublets, jobRequests],
+  ...[caseEvents, subletNotices, sublets, jobRequests, loads],
 ];
 const workspace = {
   me: 'me',
@@ -170,7 +171,11 @@ test('what was answered elsewhere or overtaken needs nobody any more', () => {
     receivedNotices: [
       { ...asked, id: 'taken', sourceId: 'R1' },
       { ...asked, id: 'open', sourceId: 'R2' },
+      { ...asked, id: 'deleted', sourceId: 'R3' },
     ],
+  });
+  loads.change(workspace, {
+    [incomingRequestsLoader.what]: { status: 'ready', problem: '', hasLoaded: true },
   });
   const told = (id: string, sublet_offer_id: string, minute: number) =>
     fromSubletNotificationRow({ id, sublet_offer_id, created_at: `2027-01-02T10:0${minute}:00Z` });
@@ -187,7 +192,7 @@ test('what was answered elsewhere or overtaken needs nobody any more', () => {
   sublets.change(workspace, { sublets: [work('O1', 'partner'), work('O2', 'me')] });
   const statuses = actionItemsOf(workspace).map(({ id, lifecycleStatus }) => [id, lifecycleStatus]);
   expect(Object.fromEntries(statuses)).toEqual({
-    ...{ taken: 'resolved', open: 'new' },
+    ...{ taken: 'resolved', open: 'new', deleted: 'resolved' },
     ...{ returned: 'new', approved: 'resolved' },
   });
 });

@@ -7,7 +7,7 @@ import { orderOf } from '../orders/orders';
 import { markSubletNotice } from '../partners/subletNotices';
 import { markCaseEvent } from '../proof/caseEvents';
 import { type BrovikNotice, listReceivedNotices, markNoticeRead } from '../records/people/notices';
-import { incomingRequestOf } from '../requests/jobRequests';
+import { incomingRequestOf, incomingRequestsLoader } from '../requests/jobRequests';
 import { isOpenRequest } from '../requests/stages';
 import type { BrovikActionItem } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
@@ -86,11 +86,11 @@ const openedBy: Readonly<Record<string, string>> = {
   brovik_verified_job_rating: 'business_order',
 };
 
-/** Whether the business has given the answer that the notice asks for, perhaps elsewhere. */
+/** Whether the business has given the answer that the notice asks for, perhaps elsewhere, or has deleted the request. */
 function isAnswered(workspace: Workspace, target: string, id: string): boolean {
   if (target === 'incoming_request') {
     const request = incomingRequestOf(workspace, id);
-    return request !== undefined && !isOpenRequest(request);
+    return request ? !isOpenRequest(request) : incomingRequestsLoader.hasLoaded(workspace);
   }
   if (target !== 'pending_handshake' || !pendingHandshakesLoader.hasLoaded(workspace)) return false;
   const { pendingClientHandshakes: pending } = businessHandshakes.of(workspace);

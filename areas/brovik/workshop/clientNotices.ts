@@ -1,10 +1,11 @@
-import { clientCenter, isPayable } from '../money/clientCenter';
-import { clientOrders, requestIdOf } from '../orders/clientOrders';
+import { clientCenter, clientCenterLoader, isPayable } from '../money/clientCenter';
+import { clientOrders, clientOrdersLoader, requestIdOf } from '../orders/clientOrders';
 import { isReadyToLeave } from '../orders/orderFacts';
 import type { BrovikNotice } from '../records/people/notices';
-import { jobRequests } from '../requests/jobRequests';
+import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { termsOf } from '../requests/terms';
 import { openTab } from '../workspace/frame';
+import type { Loader } from '../workspace/jobs';
 import { showTarget } from '../workspace/pendingTargets';
 import type { BrovikTabKey } from '../workspace/tabs';
 import type { Workspace } from '../workspace/workspace.types';
@@ -35,25 +36,40 @@ const places: Readonly<Record<string, 'order' | 'request' | 'case' | BrovikTabKe
 export const isForClients = ({ type }: Pick<BrovikNotice, 'type'>): boolean =>
   Object.hasOwn(places, type);
 
-/** Whether things have gone on since: the terms are answered, the invoice is paid, the order is there. */
+/**
+ * Whether things have gone on since: the terms are answered, the invoice is paid, the order is there. Or what
+ * the notice is about has been deleted.
+ */
 export function isOutdated(workspace: Workspace, { type, sourceId: id }: BrovikNotice): boolean {
+  function hasChanged<Item extends { id: string }>(
+    list: Loader,
+    items: readonly Item[],
+    isAsNoticed: (item: Item) => boolean = () => true,
+  ): boolean {
+    const item = items.find((each) => each.id === id);
+    return item ? !isAsNoticed(item) : list.hasLoaded(workspace);
+  }
   const { clientOrders: orders } = clientOrders.of(workspace);
+  const { sentRequests } = jobRequests.of(workspace);
   switch (type) {
     case 'brovik_proforma_invoice':
-      return clientCenter
-        .of(workspace)
-        .clientProformas.some((invoice) => invoice.id === id && !isPayable(invoice));
+      return hasChanged(clientCenterLoader, clientCenter.of(workspace).clientProformas, isPayable);
     case 'brovik_job_terms_proposed':
     case 'brovik_market_terms_proposed':
-      return jobRequests
-        .of(workspace)
-        .sentRequests.some(
-          (request) => request.id === id && termsOf(request).negotiation !== 'proposed',
-        );
+      return hasChanged(
+        sentRequestsLoader,
+        sentRequests,
+        (request) => termsOf(request).negotiation === 'proposed',
+      );
     case 'brovik_job_request_accepted':
-      return orders.some((order) => requestIdOf(order) === id);
+      return (
+        orders.some((order) => requestIdOf(order) === id) ||
+        hasChanged(sentRequestsLoader, sentRequests)
+      );
+    case 'brovik_job_request_declined':
+      return hasChanged(sentRequestsLoader, sentRequests);
     case 'order_ready':
-      return orders.some((order) => order.id === id && !isReadyToLeave(order));
+      return hasChanged(clientOrdersLoader, orders, isReadyToLeave);
     default:
       return false;
   }
