@@ -1,5 +1,5 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useFocusEffect, useIsFocused, useLocalSearchParams, useNavigation } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { EmptyState } from '@/ui/EmptyState';
@@ -15,15 +15,21 @@ import { WalletLayer } from './WalletLayer';
 
 const visibleModules = ORVANTA_SERVICE_MODULES.filter(isOrvantaModuleVisible);
 
-/** A notification may open this screen with a search for Kelbo. */
+/** A notification may open this screen with a search for Kelbo, which lasts until the person leaves. */
 function useSearchText() {
   const { search } = useLocalSearchParams<{ search?: string }>();
+  const navigation = useNavigation<{ setParams: (changes: { search: undefined }) => void }>();
   const [text, setText] = useState('');
-  const [seenSearch, setSeenSearch] = useState<string>();
-  if (search !== seenSearch) {
-    setSeenSearch(search);
-    if (search === 'Kelbo') setText(search);
-  }
+  useFocusEffect(
+    useCallback(() => {
+      if (search !== 'Kelbo') return;
+      setText(search);
+      return () => {
+        setText((now) => (now === search ? '' : now));
+        navigation.setParams({ search: undefined });
+      };
+    }, [search, navigation]),
+  );
   return [text, setText] as const;
 }
 

@@ -61,3 +61,18 @@ test('a feature and a payment lead to the wallet, over the tabs that were open',
   expect(screen.getByText('The chats')).toBeTruthy();
   expect(inbox.look('pendingMessageConvId')).toBe('a chat');
 });
+
+test('the search of a notification lasts until the person leaves the modules', async () => {
+  openServices();
+  const searched = () => screen.getByPlaceholderText('Search services').props.value;
+  for (let notice = 1; notice <= 2; notice += 1) {
+    act(() => router.push('/services?search=Kelbo'));
+    await pass(10);
+    expect(searched()).toBe('Kelbo');
+    act(() => router.navigate('/messages'));
+    await pass(10);
+    act(() => router.navigate('/services'));
+    await pass(10);
+    expect(searched()).toBe('');
+  }
+});
