@@ -1,5 +1,5 @@
 import { dismissChatNotices } from '@/areas/chat/dismissNotices';
-import { followMemberships } from '@/areas/messages/memberships';
+import { loadMemberships } from '@/areas/messages/memberships';
 import {
   type ConversationMemberRow,
   unreadCountOf,
@@ -39,8 +39,7 @@ export function followReadChats(owner: string): () => void {
     void listReadMemberships(owner, isoTime(serverNow() - week))
       .then(dismiss)
       .catch(warn);
-  catchUp();
-  return followMemberships(owner, {
+  return loadMemberships(owner, {
     onChange(row) {
       if (!row || unreadCountOf(row)) return;
       const { conversation_id: id, last_read_at: readAt, member_status: status } = row;

@@ -1,4 +1,4 @@
-import { followMemberships } from '@/areas/messages/memberships';
+import { loadMemberships } from '@/areas/messages/memberships';
 import { unreadCountOf } from '@/areas/messages/repositories/conversationRecords';
 import { listUnreadCounts } from '@/areas/messages/repositories/conversationsRepository';
 import { repeatable } from '@/base/async';
@@ -19,7 +19,7 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
     report();
   });
   const ends = [
-    followMemberships(userId, {
+    loadMemberships(userId, {
       onChange(row) {
         if (!row) return void refresh();
         counts.set(String(row.id), row.archived ? 0 : unreadCountOf(row));
@@ -29,7 +29,6 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
     }),
     repeatInForeground(refresh, refreshInterval),
   ];
-  void refresh();
   return () => {
     isActive = false;
     for (const end of ends) end();

@@ -8,7 +8,17 @@ interface Follower {
   onGap: () => void;
 }
 
-const followers = new Map<string, { all: Set<Follower>; end: () => void }>();
+interface Followed {
+  all: Set<Follower>;
+  /** The channel has reported at least once. */
+  hasBegun: boolean;
+  end: () => void;
+}
+
+const followers = new Map<string, Followed>();
+
+/** In milliseconds, for a new channel. */
+const patience = 1000;
 
 /**
  * Reports changes of the person's own memberships, such as the unread count. All followers share one
@@ -25,7 +35,27 @@ export function followMemberships(userId: string, follower: Follower): () => voi
   };
 }
 
-function watch(userId: string) {
+/**
+ * The same for who has loaded nothing yet: `onGap` runs at the beginning, too. It waits for a new channel, which
+ * makes it run anyway.
+ */
+export function loadMemberships(userId: string, { onChange, onGap }: Follower): () => void {
+  const wait = followers.get(userId)?.hasBegun ? 0 : patience;
+  const beginning = setTimeout(onGap, wait);
+  const stopFollowing = followMemberships(userId, {
+    onChange,
+    onGap() {
+      clearTimeout(beginning);
+      onGap();
+    },
+  });
+  return () => {
+    clearTimeout(beginning);
+    stopFollowing();
+  };
+}
+
+function watch(userId: string): Followed {
   const all = new Set<Follower>();
   const end = watchRows({
     name: `conversation_members_${userId}`,
@@ -34,10 +64,11 @@ function watch(userId: string) {
       for (const { onChange } of all) onChange(event === 'DELETE' ? null : row);
     },
     onGap() {
+      followed.hasBegun = true;
       for (const { onGap } of all) onGap();
     },
   });
-  const followed = { all, end };
+  const followed = { all, hasBegun: false, end };
   followers.set(userId, followed);
   return followed;
 }
