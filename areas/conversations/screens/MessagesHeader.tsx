@@ -37,7 +37,9 @@ export function MessagesHeader({ session }: { session: MessagesSession }) {
         <IconButton
           icon={showsArchived ? 'archive' : 'archive-outline'}
           label={showsArchived ? 'Hide archived' : 'Show archived'}
-          onPress={() => session.set({ showsArchived: !showsArchived })}
+          onPress={() =>
+            showsArchived ? session.set({ showsArchived: false }) : session.showArchived()
+          }
         />
         <View style={styles.count}>
           <CountBadge count={archived} />

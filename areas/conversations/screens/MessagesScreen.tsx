@@ -68,10 +68,7 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
   useInbox('pendingSearch', () => {
     requestAnimationFrame(() => searchRef.current?.focus());
   });
-  useInbox('pendingShowArchived', () => {
-    session.setChoosing(false);
-    session.set({ showsArchived: true });
-  });
+  useInbox('pendingShowArchived', session.showArchived);
   useInbox('pendingNewGroup', () => {
     session.set({ filter: 'groups' });
     session.openStudio();

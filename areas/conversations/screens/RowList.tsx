@@ -3,7 +3,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
-import { useOnlineAccess } from '@/server/access';
+import { useHasLostAccess, useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
@@ -32,6 +32,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   const list = useFromTop<ConversationListRow>([filter, showsArchived, isChoosing, text].join(' '));
   const isOnline = useOnlineAccess();
   const hasNetwork = useAppStore((state) => state.networkAvailable);
+  const hasLostAccess = useHasLostAccess();
   const [firstRow] = useState(() => session.store.getState().firstRow);
   const open = useCallback(
     (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
@@ -44,7 +45,6 @@ export function RowList({ session }: { session: MessagesSession }) {
 
   if (!shown.length && (text || !invitations.length)) {
     const hasArchived = rows.some(({ archived }) => archived);
-    const showArchived = () => session.set({ showsArchived: true });
     const choice = { text, filter, isChoosing };
     return (
       <ListStatus
@@ -52,8 +52,8 @@ export function RowList({ session }: { session: MessagesSession }) {
         shown={0}
         empty={
           isOnline || rows.length || text || isChoosing
-            ? emptyWords(choice, hasArchived ? showArchived : undefined)
-            : notListedYet(hasNetwork)
+            ? emptyWords(choice, hasArchived ? session.showArchived : undefined)
+            : notListedYet(hasNetwork, hasLostAccess)
         }
       />
     );

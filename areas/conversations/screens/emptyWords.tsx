@@ -18,11 +18,20 @@ const words: Record<RowFilter, Empty> = {
 };
 
 /** On a new phone, which has none before the server has answered. */
-export const notListedYet = (hasNetwork: boolean): Empty => ({
-  icon: 'cloud-offline-outline',
-  title: hasNetwork ? 'Connecting to Orvanta…' : 'No internet connection',
-  note: 'Your conversations appear here as soon as Orvanta can be reached',
-});
+export function notListedYet(hasNetwork: boolean, hasLostAccess: boolean): Empty {
+  if (hasLostAccess) {
+    return {
+      icon: 'cloud-offline-outline',
+      title: 'Online access has ended',
+      note: 'Your conversations appear here once it is restored',
+    };
+  }
+  return {
+    icon: 'cloud-offline-outline',
+    title: hasNetwork ? 'Connecting to Orvanta…' : 'No internet connection',
+    note: 'Your conversations appear here as soon as Orvanta can be reached',
+  };
+}
 
 function addContact(): void {
   inbox.leave({ pendingOpenContacts: true, pendingAddContact: true });

@@ -50,6 +50,12 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     set,
     setChoosing,
 
+    /** All of them: a filter or a search from before would hide some. */
+    showArchived() {
+      setChoosing(false);
+      set({ showsArchived: true, filter: 'all', text: '' });
+    },
+
     /** A tap on a row. Shared content goes to this chat. */
     choose(row: ChatConversation, firstRow = 0) {
       const { shared, isChoosing } = now();
