@@ -14,23 +14,27 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/** Holds a picture, which comes closer to the bubble's edges than words do. */
+/**
+ * Holds a picture, which comes closer to the bubble's edges than words do. Words below may be wider than it: it
+ * then lies in the middle.
+ */
 export function Frame({ size: { width, height }, ...touch }: FrameProps) {
   const colors = useColors();
   return (
-    <View style={styles.frame}>
-      <MediaTouch
-        {...touch}
-        style={[
-          styles.picture,
-          { width, aspectRatio: width / height, backgroundColor: colors.bubbleInset },
-        ]}
-      />
+    <View style={[styles.frame, { backgroundColor: colors.bubbleInset }]}>
+      <MediaTouch {...touch} style={[styles.picture, { width, aspectRatio: width / height }]} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { marginTop: -2, marginBottom: spacing.tiny, marginHorizontal: -6 },
-  picture: { maxWidth: '100%', borderRadius: 13, overflow: 'hidden' },
+  frame: {
+    alignItems: 'center',
+    marginTop: -2,
+    marginBottom: spacing.tiny,
+    marginHorizontal: -6,
+    borderRadius: 13,
+    overflow: 'hidden',
+  },
+  picture: { maxWidth: '100%' },
 });
