@@ -143,10 +143,18 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(tailor, 'Open source Order →');
   await see(tailor, 'REFUNDED');
   await picture(tailor, 'refundedOrder');
+  await press(tailor, 'Back');
+  await see(tailor, 'Refunded');
+  await picture(tailor, 'refundedInList');
   await see(client, '−₦83,000.00');
   await picture(client, 'refundReceipt');
   await openTab(client, 'Cofra');
   await see(client, 'REFUNDED');
   await press(client, /REFUNDED/);
   await picture(client, 'refundedRequest');
+  await press(client, 'Back');
+  await openTab(client, 'My Orders');
+  await client.getByText('Accepted Orders (AO)').tap();
+  await see(client, /· Refunded$/);
+  await picture(client, 'refundedInMyOrders');
 });

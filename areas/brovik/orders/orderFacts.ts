@@ -42,6 +42,9 @@ export const isOver = ({ status }: BrovikOrder): boolean =>
 export const isRefunded = ({ paymentStatus }: { paymentStatus: string }): boolean =>
   paymentStatus === 'refunded';
 
+/** The money has gone back before the order was there. Its status still tells of the work. */
+export const isCalledOff = (order: BrovikOrder): boolean => isRefunded(order) && !isOver(order);
+
 /** Nobody would pay for it a second time. */
 export const canReopen = (order: BrovikOrder): boolean => isOver(order) && !isRefunded(order);
 

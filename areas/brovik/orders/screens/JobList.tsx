@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { Pill } from '@/ui/records/Pill';
 import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -14,9 +13,9 @@ import { useListPlace } from '../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
-import { labelOfStatus, progressOf, titleOf } from '../orderFacts';
+import { titleOf } from '../orderFacts';
 import { orders, ordersLoader } from '../orders';
-import { colorOfStatus } from './statusColors';
+import { OrderPill } from './OrderPill';
 
 /** All jobs of the business. A draft opens in the form, any other order with its details. */
 export function JobList() {
@@ -92,7 +91,7 @@ const JobRow = ({ order, isFirst, ...actions }: JobRowProps) => (
     title={titleOf(order)}
     note={`${order.clientName || 'Client'} · ${String(order.pieces || 1)} piece(s)`}
     leading={<IconTile icon="shirt-outline" tint="slate" />}
-    trailing={<Pill label={labelOfStatus(progressOf(order))} color={colorOfStatus(order.status)} />}
+    trailing={<OrderPill order={order} />}
   />
 );
 

@@ -7,16 +7,15 @@ import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
-import { labelOfStatus, titleOf } from '../../orders/orderFacts';
+import { titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
-import { colorOfStatus } from '../../orders/screens/statusColors';
+import { OrderPill } from '../../orders/screens/OrderPill';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { catalog } from '../../showcase/catalog';
 import { frame, openTab } from '../../workspace/frame';
@@ -74,9 +73,7 @@ export function DashboardScreen() {
                 separator={index > 0}
                 title={order.clientName || 'Client'}
                 note={order.description || titleOf(order)}
-                trailing={
-                  <Pill label={labelOfStatus(order.status)} color={colorOfStatus(order.status)} />
-                }
+                trailing={<OrderPill order={order} />}
                 onPress={() => frame.change(workspace, { orderDetail: order.id })}
               />
             ))}

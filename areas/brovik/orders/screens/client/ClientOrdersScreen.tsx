@@ -32,6 +32,7 @@ import {
   tailorOf,
   visitClientOrders,
 } from '../../clientOrders';
+import { isCalledOff } from '../../orderFacts';
 import { BargainDetail } from './BargainDetail';
 import { ClientOrderDetail } from './ClientOrderDetail';
 import { colorOfResolution, garmentNameOf, RequestPicture } from './RequestPicture';
@@ -234,6 +235,7 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
     >
       <Text variant="caption" color="mutedText">
         {orderStatusInWords(order)}
+        {isCalledOff(order) && ' · Refunded'}
       </Text>
       {marks.map((Mark, index) => (
         <Mark key={index} order={order} />
