@@ -105,9 +105,9 @@ function requestOf(workspace: Workspace, tailor: TailorIdentity): Fields {
 }
 
 /** What is still missing, as a sentence. */
-function missingInRequest(workspace: Workspace, tailorUid = ''): string {
+export function missingInRequest(workspace: Workspace): string {
   const { garmentType, description } = requestForm.of(workspace);
-  if (!tailorUid) return 'Missing details — load a tailor first.';
+  if (!requestTailorRecord(workspace)?.businessUid) return 'Missing details — load a tailor first.';
   if (!garmentType.trim() && !description.trim()) {
     return 'Please describe the job or select a garment type.';
   }
@@ -123,7 +123,7 @@ function missingInRequest(workspace: Workspace, tailorUid = ''): string {
  */
 export async function sendJobRequestToTailor(workspace: Workspace): Promise<void> {
   const tailor = requestTailorRecord(workspace);
-  const missing = missingInRequest(workspace, tailor?.businessUid);
+  const missing = missingInRequest(workspace);
   if (!tailor || missing) throw new PlainFailure(missing);
   await prepareRequestMedia(workspace);
   const form = requestForm.of(workspace);

@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useTask } from '@/store/useTask';
@@ -7,19 +8,25 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing, useColors } from '@/ui/theme';
 import { findTailor, requestTailorRecord } from '../../../clients/handshakes/findTailor';
+import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { requestForm } from '../../requestForm';
 import { mediaOfForm, prepareRequestMedia, stylesOf } from '../../requestMedia';
-import { sendJobRequestToTailor } from '../../sendRequest';
+import { missingInRequest, sendJobRequestToTailor } from '../../sendRequest';
 
 /** The button, with all that may be in its way. */
 export function SendRequest() {
   const workspace = useWorkspace();
-  const preparing = useSlice(requestForm, (now) => now.preparing);
+  const { preparing } = useSlice(requestForm, (now) => now);
   const sending = useTask('Send failed. Please try again.');
   // Drawn again whenever another one is chosen.
   useSlice(findTailor, (now) => now.requestTailor);
   const name = requestTailorRecord(workspace)?.businessName;
+  useSlice(ownMeasurements, (now) => now.individualMeasurements);
+  const missing = missingInRequest(workspace);
+  const forgetProblem = useEffectEvent(sending.clear);
+  // What the last try has said was missing may be there now.
+  useEffect(() => forgetProblem(), [missing]);
   return (
     <View style={styles.group}>
       <Preparation />
