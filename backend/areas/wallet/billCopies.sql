@@ -1,12 +1,9 @@
 -- A bill stands in three tables. Its invoice and its payment request say what the receivable says.
 
 -- An invoice says the same as its receivable, whatever phones write. Without one, it follows its order.
-create function with_payment(invoice brovik_invoices) returns brovik_invoices
+create function with_payment(invoice brovik_invoices, due cofra_receivables) returns brovik_invoices
 language plpgsql stable as $$
-declare
-  due cofra_receivables;
 begin
-  select * into due from cofra_receivables where invoice_id = invoice.id;
   if due.id is null then
     due.total := invoice.total;
     due.paid_amount := coalesce(
@@ -51,8 +48,13 @@ $$;
 
 create function settle_invoice() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  due cofra_receivables;
 begin
-  return with_payment(new);
+  -- The cancelled one of a new invoice belongs to an order that was deleted and has been taken again.
+  select * into due from cofra_receivables
+  where invoice_id = new.id and (tg_op = 'UPDATE' or status <> 'cancelled');
+  return with_payment(new, due);
 end
 $$;
 

@@ -278,12 +278,12 @@ create function update_bill_of_invoice() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   update cofra_receivables set updated_at = now()
-  where invoice_id = old.id and status <> 'paid_funds_governed';
+  where invoice_id = coalesce(new.id, old.id) and status <> 'paid_funds_governed';
   return null;
 end
 $$;
 
-create trigger update_bill_after_deletion after delete on brovik_invoices
+create trigger update_bill_with_invoice after insert or delete on brovik_invoices
   for each row execute function update_bill_of_invoice();
 create trigger update_bill after update on brovik_invoices
   for each row when (old.delivery_status is distinct from new.delivery_status)

@@ -64,6 +64,20 @@ test('a bill is cancelled, reopened and paid with its order, whatever old copy c
   expect(await folake.upsertOrder({ ...reopened, status: 'ready' })).toMatchObject(paid);
 });
 
+test('an order that was deleted and taken again gets a bill that can be paid', async () => {
+  await runDevAction('wallet/deposit', ada.id, '89385');
+  const order = await agreeOnOrder(ada, folake);
+  await sendInvoice(folake, order);
+  await folake.deleteBrovikOrder(order.id);
+  const again = { ...order, createdAt: Date.now() + 1000, depositPaid: 9_385, paidAmount: 9_385 };
+  await folake.upsertBrovikOrder(order.id, again);
+  const invoice = { orderId: order.id, businessUid: folake.id, totalAmount: 89_385 };
+  expect(await folake.upsertBrovikProformaInvoice(`PI-${order.id}`, invoice)).toMatchObject({
+    ...{ status: 'created', balance: 80_000 },
+  });
+  await payInvoice(ada, await sendInvoice(folake, order), 80_000);
+});
+
 test('whoever cancels, deletes or pays at the same moment: one of them is refused', async () => {
   const meanwhile: ((order: BrovikOrder) => Promise<unknown>)[] = [
     (order) => folake.upsertOrder({ ...order, status: 'cancelled' }),
