@@ -7,14 +7,26 @@ import {
   isKey,
   sealGroupKey,
 } from '@/base/crypto';
+import { sessionToken } from '@/server/sessionToken';
 import { registerDeviceCryptoKey } from './groupService';
 import type { MemberDeviceKey } from './records';
 
+/** By session. */
+const registrations = new Map<string, Promise<string>>();
+
 /**
  * Registers this phone's public key, so that others can encrypt conversation keys for it. Returns
- * the key's id.
+ * the key's id. At the start of the app, several need it at the same moment, and share one request.
  */
-export async function registerThisPhone(): Promise<string> {
+export function registerThisPhone(): Promise<string> {
+  const session = sessionToken();
+  const registration =
+    registrations.get(session) ?? register().finally(() => registrations.delete(session));
+  registrations.set(session, registration);
+  return registration;
+}
+
+async function register(): Promise<string> {
   const [identity, deviceId] = await Promise.all([
     ensureDeviceCryptoIdentity(),
     ensureOrvantaDeviceId(),

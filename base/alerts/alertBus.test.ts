@@ -28,6 +28,7 @@ test.each([
   ['<!DOCTYPE html><title>Oops</title>', fallback],
   ['duplicate key value violates unique constraint "brovik_orders_pkey"', fallback],
   ['column "tailor" does not exist', fallback],
+  ['date/time field value out of range: "31/12/2027"', fallback],
   ['value "99999999999" is out of range for type integer', 'This number is too large.'],
   ['This invoice does not exist any more.', 'This invoice does not exist any more.'],
   ["Oops. Cannot read properties of null (reading 'id')", fallback],

@@ -28,11 +28,11 @@ const plainWords: [pattern: RegExp, text: string][] = [
 
 const technicalTexts = [
   /^(type|reference|syntax|range)?error:/i,
-  /\b(jwt|sql|postgres|supabase|fetch|rpc|http \d{3}|status code|stack trace|undefined is not|native module)\b/i,
+  /\b(jwt|sql|postgres|supabase|fetch|rpc|http \d{3}|status code|stack trace|schema cache|undefined is not|native module)\b/i,
   /\bcannot read propert/i,
   /<(!doctype|html|head|body)\b/i,
   // The database names its own parts.
-  /\b(violates [\w- ]+ constraint|invalid input syntax|(relation|column|function) \S+ does not exist)\b/i,
+  /\b(violates [\w- ]+ constraint|invalid input syntax|date\/time field value out of range|(relation|column|function) \S+ does not exist)\b/i,
 ];
 
 function textOfError(raised: unknown): string {
