@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useHour } from '@/server/useHour';
 import { useAppStore } from '@/store/appStore';
 import { Avatar } from '@/ui/Avatar';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { useHour } from '@/ui/useHour';
 import { greetingAt, longDate } from '../greeting';
 
 export function Greeting() {

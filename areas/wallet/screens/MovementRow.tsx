@@ -3,10 +3,10 @@ import type { ComponentProps } from 'react';
 import { formatRecent } from '@/base/dates';
 import { formatMoney, minorUnits } from '@/base/money';
 import type { WalletMovement } from '@/contract/wallet';
+import { useHour } from '@/server/useHour';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
-import { useHour } from '@/ui/useHour';
 import { titleOf, waitingNote } from '../movementWords';
 
 type Tile = Pick<ComponentProps<typeof IconTile>, 'icon' | 'tint'>;

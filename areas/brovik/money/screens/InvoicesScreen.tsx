@@ -5,6 +5,7 @@ import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, typedDay } from '@/base/dates';
 import type { Fields } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
+import { useHour } from '@/server/useHour';
 import { FilterChips } from '@/ui/FilterChips';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -106,6 +107,7 @@ export function InvoicesScreen() {
   const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const section = sections.find(({ value }) => value === shown) ?? sections[0]!;
+  const hour = useHour();
 
   const all = useMemo(
     () => ({
@@ -119,8 +121,8 @@ export function InvoicesScreen() {
     () =>
       shown === 'overview'
         ? recentOf(Object.values(all).flat())
-        : all[shown].filter((document) => matchesDocumentFilters(document, filters)),
-    [all, shown, filters],
+        : all[shown].filter((document) => matchesDocumentFilters(document, filters, hour)),
+    [all, shown, filters, hour],
   );
 
   if (isFilterOpen) return <DocumentFilterView />;

@@ -2,13 +2,13 @@ import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatRecent } from '@/base/dates';
+import { useHour } from '@/server/useHour';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { useHour } from '@/ui/useHour';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';

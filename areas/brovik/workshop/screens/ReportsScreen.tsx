@@ -2,13 +2,13 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
+import { useHour } from '@/server/useHour';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { FilterChips } from '@/ui/FilterChips';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { useHour } from '@/ui/useHour';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { documents, documentsLoader } from '../../money/documents';
 import { orders } from '../../orders/orders';
@@ -61,6 +61,8 @@ const inDays = (days: number | null) => (days === null ? '—' : `${days.toFixed
 
 const rounded = (percent: number) => `${Math.round(percent)}%`;
 
+const useEndOfToday = () => new Date(useHour()).setHours(23, 59, 59, 999);
+
 /** How the business does: what came in, what is open, and who brings it. */
 export function ReportsScreen() {
   const workspace = useWorkspace();
@@ -71,7 +73,7 @@ export function ReportsScreen() {
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const pis = useSlice(proformas, (now) => now.businessProformas);
   const given = useSlice(sublets, (now) => now.sublets);
-  const endOfToday = new Date(useHour()).setHours(23, 59, 59, 999);
+  const endOfToday = useEndOfToday();
   const report = useMemo(
     () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period, endOfToday),
     [jobs, pis, invoices, receipts, period, endOfToday],
@@ -276,9 +278,10 @@ function Sublets() {
   const period = useSlice(reports, (now) => now.reportPeriod);
   const all = useSlice(sublets, (now) => now.sublets);
   const names = useSlice(linkedBusinesses, (now) => now.partnerNames);
+  const endOfToday = useEndOfToday();
   const report = useMemo(
-    () => subletReportOf(all.filter(within(period)), me, names),
-    [all, period, me, names],
+    () => subletReportOf(all.filter(within(period, endOfToday)), me, names),
+    [all, period, endOfToday, me, names],
   );
   return (
     <>

@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
+import { useHour } from '@/server/useHour';
 import { useAppStore } from '@/store/appStore';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { FilterChips } from '@/ui/FilterChips';
@@ -11,7 +12,6 @@ import { SearchField } from '@/ui/SearchField';
 import { SteadyList } from '@/ui/SteadyList';
 import { spacing } from '@/ui/theme';
 import { useFromTop } from '@/ui/useFromTop';
-import { useHour } from '@/ui/useHour';
 import { type CallFilter, type CallLine, groupCalls, type Period } from '../../recent/callGroups';
 import type { RecentSession } from '../../recent/recentSession';
 import { CallDetails } from './CallDetails';
