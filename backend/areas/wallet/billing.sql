@@ -196,10 +196,12 @@ begin
   ) then
     raise exception 'This payment reference belongs to another invoice.' using errcode = '42501';
   end if;
-  -- Where the business has missed an answer, the sale doesn't know its invoice yet.
-  update brovik_market_agreements set pi_id = coalesce(pi_id, bill)
-  where id = job.payload ->> 'marketAgreementId' and seller_uid = me
-  returning * into sale;
+  -- Where the business has missed an answer, the sale doesn't know its invoice yet. Later on, its steps lock it
+  -- before the order.
+  update brovik_market_agreements set pi_id = bill
+  where id = job.payload ->> 'marketAgreementId' and seller_uid = me and pi_id is null;
+  select * into sale from brovik_market_agreements
+  where id = job.payload ->> 'marketAgreementId' and seller_uid = me;
   if sale.fulfilment_status = 'sold_out' then
     raise exception 'This garment has been sold to somebody else.' using errcode = 'PT409';
   end if;
