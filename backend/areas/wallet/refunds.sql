@@ -54,8 +54,8 @@ begin
   -- As a receipt does, and then as a payment.
   perform from brovik_market_agreements where id = due.market_agreement_id for update;
   perform lock_order(due.order_id);
-  select * into due from cofra_receivables where id = paid_id for update;
-  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
+  release := lock_release(paid_id);
+  select * into due from cofra_receivables where id = paid_id;
   if refund_no <= due.refund_count then
     return null;
   end if;

@@ -46,13 +46,24 @@ begin
 end
 $$;
 
-create function release_payment(paid_id uuid) returns void
+-- Whatever moves money of a payment locks it here, so that two don't wait for each other.
+create function lock_release(paid_id uuid) returns cofra_brovik_releases
 language plpgsql as $$
 declare
   release cofra_brovik_releases;
+begin
+  perform from cofra_receivables where id = paid_id for update;
+  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
+  return release;
+end
+$$;
+
+create function release_payment(paid_id uuid) returns void
+language plpgsql as $$
+declare
+  release cofra_brovik_releases := lock_release(paid_id);
   held bigint;
 begin
-  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
   if release.wallet_transfer_state = 'returned' then
     return;
   end if;
@@ -138,9 +149,10 @@ declare
   release cofra_brovik_releases;
   request cofra_payout_requests;
 begin
-  select * into release from cofra_brovik_releases
-  where cofra_reference = trim(p_cofra_reference) and tailor_uid = me::text
-  for update;
+  release := lock_release((
+    select receivable_id from cofra_brovik_releases
+    where cofra_reference = trim(p_cofra_reference) and tailor_uid = me::text
+  ));
   if release.id is null then
     raise exception 'There is no payment to you with this reference.' using errcode = 'PT404';
   end if;
@@ -171,8 +183,7 @@ language plpgsql as $$
 declare
   release cofra_brovik_releases;
 begin
-  select * into release from cofra_brovik_releases
-  where id = (request.metadata ->> 'releaseId')::uuid for update;
+  select * into release from cofra_brovik_releases where id = (request.metadata ->> 'releaseId')::uuid;
   perform move_money('early_share', release.receivable_id::text, jsonb_build_object(
     'held:' || release.receivable_id, -kobo(request.amount),
     'wallet:' || release.tailor_uid, kobo(request.amount)

@@ -69,11 +69,10 @@ begin
   if not has_staff_role('super_admin', 'finance_admin') then
     raise exception 'Only finance staff decide on withdrawals.' using errcode = '42501';
   end if;
-  -- A receipt and a refund lock the payment before its early share. In another order, they would wait for
-  -- each other.
-  perform from cofra_brovik_releases where id = (
+  -- A receipt and a refund lock the payment before its early share, too.
+  perform lock_release(receivable_id) from cofra_brovik_releases where id = (
     select (metadata ->> 'releaseId')::uuid from cofra_payout_requests where id = p_request_id
-  ) for update;
+  );
   -- Locked, so that of two decisions at the same time the second one finds the first one made.
   select * into request from cofra_payout_requests where id = p_request_id for update;
   if not found then

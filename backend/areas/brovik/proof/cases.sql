@@ -64,7 +64,8 @@ declare
   report brovik_dispute_cases;
   is_new boolean := false;
 begin
-  -- Nobody deletes it meanwhile.
+  -- Until the case has ended, nobody deletes this or their account.
+  perform keep_accounts(array[buyer, seller]) from sides_of(p_transaction_type, p_transaction_id);
   perform lock_order(id) from brovik_orders where id = p_transaction_id
     or job_request_id = (select request_id from brovik_market_agreements where id = p_transaction_id);
   select * into sides from sides_of(p_transaction_type, p_transaction_id);
@@ -74,8 +75,6 @@ begin
   if sides.buyer is null then
     raise exception 'This client isn''t on Orvanta.';
   end if;
-  -- Until it has ended, neither deletes their account.
-  perform keep_accounts(array[sides.buyer, sides.seller]);
   if not (has_account(sides.buyer) and has_account(sides.seller)) then
     raise exception 'The other side is no longer on Orvanta.' using errcode = 'PT404';
   end if;
