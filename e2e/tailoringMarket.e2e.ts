@@ -32,6 +32,7 @@ async function listGarment(phone: Page, garment: string, price: string): Promise
   await phone.getByRole('radio', { name: garment, exact: true }).tap();
   await picture(phone, 'garment');
   await press(phone, 'Next: Size →');
+  await phone.getByLabel('Search garments...').waitFor({ state: 'detached' });
   await phone.getByRole('radio', { name: 'XL', exact: true }).tap();
   await phone.getByLabel('Fit note (optional)').fill('loose fit');
   await picture(phone, 'size');

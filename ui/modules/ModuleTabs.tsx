@@ -103,7 +103,7 @@ export function ModuleTabs<Value extends string>({
         })}
       </ScrollView>
       {/* The bar moves the open tab away from under the finger. */}
-      {before < tabs.length && <DoublePressShield key={open} />}
+      {before < tabs.length && <DoublePressShield page={open} />}
     </View>
   );
 }

@@ -66,7 +66,7 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
     <View style={styles.fill}>
       <Page questionnaire={questionnaire} />
       {/* A second tap would answer the question that has just come. */}
-      <DoublePressShield key={`${page} ${journey.currentNodeKey}`} />
+      <DoublePressShield page={`${page} ${journey.currentNodeKey}`} />
     </View>
   );
 }

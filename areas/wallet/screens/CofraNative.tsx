@@ -41,7 +41,7 @@ function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSessio
       ) : (
         <HomePage session={session} onClose={onClose} />
       )}
-      <DoublePressShield key={String(isOnInvoice)} />
+      <DoublePressShield page={isOnInvoice} />
     </>
   );
 }

@@ -66,7 +66,7 @@ export function AuthScreen() {
       ) : (
         <StepPage signIn={signIn} step={step} />
       )}
-      <DoublePressShield key={step} />
+      <DoublePressShield page={step} />
     </View>
   );
 }

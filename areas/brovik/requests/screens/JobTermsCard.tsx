@@ -62,7 +62,7 @@ export function JobTermsCard({ request }: JobTermsCardProps) {
         </>
       )}
       {/* "Cancel" takes the place of "Counter Offer". */}
-      <DoublePressShield key={String(isCountering)} />
+      <DoublePressShield page={isCountering} />
     </TermsCard>
   );
 }

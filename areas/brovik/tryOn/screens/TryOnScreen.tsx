@@ -12,7 +12,7 @@ export function TryOnScreen() {
   return (
     <>
       {design ? <DesignDetail design={design} /> : <Studio />}
-      <DoublePressShield key={design?.id} />
+      <DoublePressShield page={design?.id} />
     </>
   );
 }

@@ -79,7 +79,7 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
             onPress={next ? () => studio.change({ step: next }) : () => void create()}
           />
           {/* "Create Group" takes the place of "Review Group". */}
-          <DoublePressShield key={step} />
+          <DoublePressShield page={step} />
         </View>
       }
     >

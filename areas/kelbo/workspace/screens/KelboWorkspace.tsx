@@ -167,7 +167,7 @@ function Content() {
           </>
         )}
       </Scroller>
-      <DoublePressShield key={`${place} shield`} />
+      <DoublePressShield page={place} />
     </>
   );
 }

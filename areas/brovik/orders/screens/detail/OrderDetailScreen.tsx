@@ -59,7 +59,7 @@ export function OrderDetailScreen() {
         />
       )}
       {/* The next step's button takes the place of the last one's. */}
-      <DoublePressShield key={`${order.status} ${order.handoverStatus}`} />
+      <DoublePressShield page={`${order.status} ${order.handoverStatus}`} />
     </Screen>
   );
 }

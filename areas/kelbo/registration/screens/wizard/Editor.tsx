@@ -98,7 +98,7 @@ export function Editor({ wizard, draft }: WizardPartProps) {
         />
         <Button kind="link" label="Save & exit" disabled={isBusy} onPress={wizard.leave} />
       </View>
-      <DoublePressShield key={index} />
+      <DoublePressShield page={index} />
     </>
   );
 }

@@ -110,7 +110,7 @@ export function MarketListingForm() {
         </View>
       )}
       {/* "Publish Listing" takes the place of "Next". */}
-      <DoublePressShield key={step} />
+      <DoublePressShield page={step} />
     </KeyboardSpace>
   );
 }
