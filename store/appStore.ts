@@ -100,8 +100,7 @@ export const useAppStore = create<AppState & AppActions>()(
 
       setUser: (given) =>
         set(({ profileIdentityById }) => {
-          // The next person must not find names and pictures that only this one may see.
-          if (!given) return { user: null, profileIdentityById: {} };
+          if (!given) return { user: null };
           const user = withReferral(given);
           return {
             user,
