@@ -23,6 +23,9 @@ begin
   end if;
   if due.status = 'paid_funds_governed' then
     invoice.financial_status := due.financial_status;
+    -- The business may have lost its network after it had sent this to the wallet, and before it noted that.
+    invoice.delivery_status := 'sent';
+    invoice.client_visible := true;
   end if;
   if due.financial_status = 'returned' then
     due.status := 'cancelled';
@@ -34,7 +37,8 @@ begin
   invoice.balance := due.balance;
   invoice.metadata := with_columns(invoice.metadata, pick(to_jsonb(invoice), '{
     labour_amount, subtotal, fabric_cost, vat_amount, orvanta_service_charge_amount, fgc_amount,
-    lifecycle_status, payment_status, deposit_paid, balance, financial_status
+    lifecycle_status, payment_status, deposit_paid, balance, financial_status, delivery_status,
+    client_visible
   }')) || jsonb_build_object(
     'status', due.status,
     'totalAmount', due.total,

@@ -78,6 +78,25 @@ test('an order that was deleted and taken again gets a bill that can be paid', a
   await payInvoice(ada, await sendInvoice(folake, order), 80_000);
 });
 
+test('an invoice that was paid counts as sent, also if its business never got to note that', async () => {
+  await runDevAction('wallet/deposit', ada.id, '89385');
+  const order = await agreeOnOrder(ada, folake);
+  const id = `PI-${order.id}`;
+  await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
+  const registered = { p_reference: id, p_payload: { invoice_id: id, order_id: order.id } };
+  await folake.client.rpc('cofra_upsert_brovik_receivable', registered).throwOnError();
+  const receivables = folake.client.from('cofra_receivables');
+  const sent = { status: 'sent_awaiting_payment' };
+  await receivables.update(sent).eq('invoice_id', id).throwOnError();
+  await payInvoice(ada, id, 89_385);
+  for (const invoices of [
+    await ada.listClientProformaInvoices(ada.id),
+    await folake.listBusinessProformaInvoices(folake.id),
+  ]) {
+    expect(invoices).toContainEqual(expect.objectContaining({ id, deliveryStatus: 'sent' }));
+  }
+});
+
 test('whoever cancels, deletes or pays at the same moment: one of them is refused', async () => {
   const meanwhile: ((order: BrovikOrder) => Promise<unknown>)[] = [
     (order) => folake.upsertOrder({ ...order, status: 'cancelled' }),
