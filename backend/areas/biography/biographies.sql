@@ -17,7 +17,7 @@ select claim.id, claim.user_id, category, claim_type, statement, structured_data
     when is_asked then 'awaiting_attestation'
     else 'claimed'
   end as claim_state,
-  case when end_date < now() then 'historical' else 'current' end as temporal_status,
+  case when end_date < current_date then 'historical' else 'current' end as temporal_status,
   'user' as claim_origin,
   true as requires_community_attestation
 from ov_biography_claims claim
