@@ -41,7 +41,7 @@ export function DashboardScreen() {
           <SectionLabel>Brovik Manager</SectionLabel>
           <Text variant="title">
             The{' '}
-            <Text variant="title" color="pending">
+            <Text variant="title" color="pending" accessibilityRole="none">
               Atelier
             </Text>
           </Text>

@@ -138,7 +138,7 @@ const Title = ({ count }: { count: number }) => (
     </Text>
     <Text variant="title">
       {'Body\n'}
-      <Text variant="title" color="accent">
+      <Text variant="title" color="accent" accessibilityRole="none">
         Measurements
       </Text>
     </Text>
