@@ -57,7 +57,7 @@ export const policies = slice<Policies>(
 );
 
 /** What the office hasn't set stays. */
-function takeFinanceSettings(workspace: Workspace, found: FinanceSettings | null): void {
+function applyFinanceSettings(workspace: Workspace, found: FinanceSettings | null): void {
   policies.change(workspace, ({ financeSettings: { currency, vatPercent } }) => ({
     financeSettings: {
       currency: found?.currency || currency,
@@ -66,6 +66,9 @@ function takeFinanceSettings(workspace: Workspace, found: FinanceSettings | null
     },
   }));
 }
+
+const loadFinanceSettings = async (workspace: Workspace): Promise<void> =>
+  applyFinanceSettings(workspace, await findFinanceSettings());
 
 function readPolicies() {
   const stored = getBrovikServiceChargePolicy();
@@ -92,8 +95,7 @@ export const isTaxKnown = (workspace: Workspace): boolean =>
 export async function requirePolicies(workspace: Workspace): Promise<void> {
   const { serviceChargePolicy } = policies.of(workspace);
   await Promise.all([
-    !isTaxKnown(workspace) &&
-      findFinanceSettings().then((found) => takeFinanceSettings(workspace, found)),
+    !isTaxKnown(workspace) && loadFinanceSettings(workspace),
     serviceChargePolicy.percent <= 0 &&
       readPolicies().then((found) => takePolicies(workspace, found)),
   ]);
@@ -104,7 +106,7 @@ export const policyLoaders = [
     what: 'finance settings',
     inputs: () => [],
     load: findFinanceSettings,
-    take: takeFinanceSettings,
+    take: applyFinanceSettings,
     watch: () => ({ orvanta_global_settings: 'id=eq.finance' }),
   }),
   loader({

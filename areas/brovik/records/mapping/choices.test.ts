@@ -1,4 +1,4 @@
-import { filled, given, listIn, mapFields, objectIn, sameNames } from './choices';
+import { columnsEach, filled, given, listIn, mapFields, objectIn, sameNames } from './choices';
 
 test('what another phone has written in place of a text, a list or a record counts as nothing', () => {
   const table = {
@@ -19,4 +19,11 @@ test('what another phone has written in place of a text, a list or a record coun
     sizes: [],
     metadata: {},
   });
+});
+
+test('a column is filled from the field, else from what a record has under the name of the column', () => {
+  const table = { ...columnsEach('jobRef shopId', filled), ...columnsEach('paidAmount', given) };
+  const record = { jobRef: '', job_ref: 'OVJ-1', shopId: 'A', shop_id: 'B', paidAmount: 0 };
+  const row = { job_ref: 'OVJ-1', shop_id: 'A', paid_amount: 0 };
+  expect(mapFields(table, { ...record, paid_amount: 5 })).toEqual(row);
 });

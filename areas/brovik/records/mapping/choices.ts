@@ -62,6 +62,8 @@ export const anyIn = firstWhich(Boolean)<unknown>;
 
 export const objectIn = firstWhich(isFields)<Fields>;
 
+export const timeIn = (...names: string[]) => filled(...names).time();
+
 /** Without gaps: one in a row of somebody else must not keep the others from being shown. */
 export const listIn = <Item = Fields>(...names: string[]): Choice<Item[]> =>
   firstWhich(Array.isArray)<(Item | null)[]>(...names).change((items) =>
@@ -114,7 +116,10 @@ export const fieldsEach = <const Names extends string, Value>(
     names.split(' ').map((name) => [name, choose(name, columnOf(name))]),
   ) as Record<Words<Names>, Choice<Value>>;
 
-/** The same choice for the columns of several fields, which are named as in the record. */
+/**
+ * The same choice for the columns of several fields, which are named as in the record. With `filled`, `given` and
+ * the like, a record may also name a value as its column: `columnsEach('jobRef piStatus', filled)`.
+ */
 export const columnsEach = (names: string, choose: Chooser<unknown>): FieldTable =>
   Object.fromEntries(
     names.split(' ').map((name) => [columnOf(name), choose(name, columnOf(name))]),

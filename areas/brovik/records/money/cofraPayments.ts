@@ -5,15 +5,15 @@ import type { BrovikOrder } from '../work/orders';
 /** What a client has paid in the wallet. Its copy is what the wallet says of it. */
 const cofraPayment = {
   id: filled('id').text(),
-  orderId: filled('order_id', '.orderId').text(),
-  piId: filled('pi_id').text(),
-  piNo: filled('pi_no', 'master_ref').text(),
-  receivableId: filled('receivable_id').text(),
-  intentId: filled('intent_id').text(),
+  orderId: filled('order_id', 'orderId', '.orderId').text(),
+  piId: filled('pi_id', 'piId').text(),
+  piNo: filled('pi_no', 'piNo', 'master_ref', 'masterRef').text(),
+  receivableId: filled('receivable_id', 'receivableId').text(),
+  intentId: filled('intent_id', 'intentId').text(),
   /** An order counts it once by this. */
-  paymentId: filled('intent_id', '.cofraTransactionId', 'id').text(),
+  paymentId: filled('intent_id', 'intentId', '.cofraTransactionId', 'id').text(),
   amount: filled('amount', '.amount').number(),
-  createdAt: filled('created_at').change((time) => timeOf(time) || Date.now()),
+  createdAt: filled('created_at', 'createdAt').change((time) => timeOf(time) || Date.now()),
   payment: anyIn('payment'),
 };
 

@@ -9,7 +9,7 @@ const word = (...names: string[]) =>
     .change((text) => text.toLowerCase());
 
 const searched = [
-  ...['piNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
+  ...['piNo', 'proformaNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
   ...['jobRef', 'clientName', 'clientPhone', 'status', 'paymentStatus', 'financialStatus'],
 ];
 
@@ -17,7 +17,7 @@ const searched = [
 const common = {
   id: filled('id').text(),
   orderNo: filled('orderSerialNo', 'orderId').text(),
-  invoiceNo: filled('invoiceNo').text(),
+  invoiceNo: filled('invoiceNo', 'officialInvoiceNo').text(),
   clientName: filled('clientName')
     .text()
     .change((name) => name || 'Client'),
@@ -26,15 +26,18 @@ const common = {
   paymentStatus: word('paymentStatus', 'financialStatus', 'status'),
   deliveryStatus: word('deliveryStatus'),
   /** In milliseconds; NaN if unknown. */
-  date: filled('updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt').change(timeOf),
+  date: filled(
+    ...['updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt', 'updated_at'],
+    'created_at',
+  ).change(timeOf),
   /** In lower case, to be searched. */
   texts: new Choice((record) => searched.map((name) => firstText(record, name).toLowerCase())),
 };
 
-const total = filled('totalAmount').number();
+const total = filled('totalAmount', 'total').number();
 
 const tables = {
-  proforma: { ...common, number: filled('piNo', 'id').or('PI'), amount: total },
+  proforma: { ...common, number: filled('piNo', 'proformaNo', 'id').or('PI'), amount: total },
   official: { ...common, number: filled('invoiceNo', 'id').or('Invoice'), amount: total },
   receipt: {
     ...common,

@@ -11,6 +11,7 @@ import {
   mapFields,
   objectIn,
   type RecordOf,
+  timeIn,
 } from '../mapping/choices';
 import { listRows, saveRow } from '../mapping/rows';
 
@@ -24,6 +25,10 @@ const agreed = (name: string, column: string) => given<number>(column, `.${name}
 
 const serviceCharge = (part: string, ...names: string[]) =>
   given<unknown>(`orvanta_service_charge_${part}`, ...names);
+
+/** Some records say these sums by other names. */
+const total = given('total', '.grandTotal', '.totalAmount', '.amount', '.invoiceTotal').number();
+const balance = given('balance', '.balance', '.outstanding', '.amountDue').number();
 
 const proforma = {
   id: filled('id', '.id').or(''),
@@ -47,11 +52,12 @@ const proforma = {
     '.baseTailoringAmount',
   ).number(),
   subtotal: given('labour_amount', '.subtotal', '.baseTailoringAmount').number(),
-  totalAmount: given('total', '.totalAmount').number(),
-  paidAmount: given('deposit_paid', '.paidAmount', '.depositPaid').number(),
+  totalAmount: total,
+  paidAmount: given('deposit_paid', '.paidAmount', '.depositPaid', '.amountPaid').number(),
   depositPaid: given('deposit_paid', '.depositPaid', '.paidAmount').number(),
   refundedAmount: given('.refundedAmount').number(),
-  ...fieldsEach('fabricCost vatPct vatAmount balance grossAmount fgcPercent fgcAmount', amount),
+  balance,
+  ...fieldsEach('fabricCost vatPct vatAmount grossAmount fgcPercent fgcAmount', amount),
   /** Of a garment of the market. */
   ...fieldsEach('deliveryFee dgcPercent dgcAmount', (name) => given(`.${name}`).number()),
   /** "market_purchase" for a garment of the market. */
@@ -108,14 +114,13 @@ export function brovikProformaInvoiceFromRow(row: Fields): BrovikProformaInvoice
 const userId = (...names: string[]) =>
   filled(...names).change((id) => (isCanonicalUserId(id) ? id : null));
 
-const same = (name: string) => anyIn(name);
-const labour = given('labourAmount', 'subtotal', 'baseTailoringAmount').number();
-const fabric = given('fabricCost').number();
+const labour = given('labourAmount', 'labour_amount', 'subtotal', 'baseTailoringAmount').number();
+const fabric = given('fabricCost', 'fabric_cost').number();
 
 const proformaRow = {
   order_id: filled('orderId'),
-  order_serial_no: filled('orderSerialNo', 'orderId'),
-  job_ref: filled('jobRef'),
+  order_serial_no: filled('orderSerialNo', 'order_serial_no', 'orderId'),
+  job_ref: filled('jobRef', 'job_ref'),
   serial_no: filled('piNo', 'serialNo', 'id'),
   tailor_uid: userId('tailorUid', 'businessUid'),
   tailor_name: filled('businessName', 'tailorName').or(''),
@@ -123,10 +128,10 @@ const proformaRow = {
   client_uid: userId('clientUid'),
   client_name: filled('clientName').or(''),
   client_phone: filled('clientPhone').or(''),
-  document_type: filled('documentType').or('proforma'),
-  lifecycle_status: filled('lifecycleStatus').or('created'),
-  delivery_status: filled('deliveryStatus').or('draft'),
-  client_visible: given('clientVisible').flag(),
+  document_type: filled('documentType', 'document_type').or('proforma'),
+  lifecycle_status: filled('lifecycleStatus', 'lifecycle_status').or('created'),
+  delivery_status: filled('deliveryStatus', 'delivery_status').or('draft'),
+  client_visible: given('clientVisible', 'client_visible').flag(),
   subtotal: labour,
   labour_amount: labour,
   fabric_cost: fabric,
@@ -135,22 +140,37 @@ const proformaRow = {
     filled(name).number(),
   ),
   currency: filled('currency'),
-  gross_amount: given('grossAmount', 'totalAmount').number(),
-  orvanta_service_charge_enabled: given('orvantaServiceChargeEnabled', 'vanticEnabled').flag(),
-  orvanta_service_charge_pct: given('orvantaServiceChargePct', 'vanticPercent').number(),
-  orvanta_service_charge_amount: given('orvantaServiceChargeAmount', 'vanticAmount').number(),
+  gross_amount: given('grossAmount', 'gross_amount', 'totalAmount').number(),
+  orvanta_service_charge_enabled: given(
+    'orvantaServiceChargeEnabled',
+    'vanticEnabled',
+    'orvanta_service_charge_enabled',
+  ).flag(),
+  orvanta_service_charge_pct: given(
+    'orvantaServiceChargePct',
+    'vanticPercent',
+    'orvanta_service_charge_pct',
+  ).number(),
+  orvanta_service_charge_amount: given(
+    'orvantaServiceChargeAmount',
+    'vanticAmount',
+    'orvanta_service_charge_amount',
+  ).number(),
   fgc_enabled: given('fgcEnabled').flag(),
-  ...columnsEach('paymentLock accountingPolicySource fgcBasis fgcPayer fgcChargeCode', same),
-  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', same),
-  ...columnsEach('paymentStatus withdrawalStatus approvalState policySnapshot', same),
-  ...columnsEach('negotiationStatus', same),
-  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount'),
-  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost'),
-  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', (name) =>
-    given(name),
+  ...columnsEach('paymentLock accountingPolicySource fgcBasis fgcPayer fgcChargeCode', anyIn),
+  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', anyIn),
+  ...columnsEach('paymentStatus withdrawalStatus approvalState policySnapshot', anyIn),
+  ...columnsEach('negotiationStatus', anyIn),
+  agreed_labour_amount: given(
+    'agreedLabourAmount',
+    'agreed_labour_amount',
+    'labourAmount',
+    'labour_amount',
   ),
-  proposal_version: given('proposalVersion').number(),
-  ...columnsEach('sentInAppAt clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
+  agreed_fabric_cost: given('agreedFabricCost', 'agreed_fabric_cost', 'fabricCost', 'fabric_cost'),
+  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', given),
+  proposal_version: given('proposalVersion', 'proposal_version').number(),
+  ...columnsEach('sentInAppAt clientApprovedAt tailorAcceptedAt', timeIn),
   created_at: filled('createdAt')
     .time()
     .change((time) => time ?? new Date().toISOString()),
@@ -205,8 +225,10 @@ const officialInvoice = {
   piNo: filled('proforma_no', '.piNo', '.proformaNo').or(''),
   ...fieldsEach('orderId orderSerialNo clientUid clientName', words),
   businessName: filled('tailor_name', '.businessName').or(''),
-  totalAmount: given('total', '.totalAmount').number(),
-  ...fieldsEach('subtotal vatAmount grossAmount paidAmount balance', amount),
+  totalAmount: total,
+  paidAmount: given('paid_amount', '.paidAmount', '.depositPaid', '.amountPaid').number(),
+  balance,
+  ...fieldsEach('subtotal vatAmount grossAmount', amount),
   /** Its amounts are what is left of them after a refund. */
   refundedAmount: always(0),
   currency: filled('currency', '.currency').or('NGN'),

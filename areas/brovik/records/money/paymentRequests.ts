@@ -49,21 +49,19 @@ export const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
   return { ...copy, ...mapFields(paymentRequest, row, copy) };
 };
 
-const same = (name: string) => filled(name);
-
 const paymentRequestRow = {
-  tailor_uid: filled('tailorUid', 'businessUid').change((id) =>
+  tailor_uid: filled('tailorUid', 'tailor_uid', 'businessUid', 'business_uid').change((id) =>
     isCanonicalUserId(id) ? id : null,
   ),
-  tailor_name: filled('businessName', 'tailorName'),
-  request_no: filled('requestNo', 'id'),
-  pi_id: filled('piId', 'invoiceId'),
-  ...columnsEach('piNo orderId cofraReceivableId cofraReference masterRef currency', same),
+  tailor_name: filled('businessName', 'tailorName', 'tailor_name'),
+  request_no: filled('requestNo', 'request_no', 'id'),
+  pi_id: filled('piId', 'pi_id', 'invoiceId'),
+  ...columnsEach('piNo orderId cofraReceivableId cofraReference masterRef currency', filled),
   amount: given('totalAmount', 'amount').number(),
-  paid_amount: given('paidAmount').number(),
+  paid_amount: given('paidAmount', 'paid_amount').number(),
   balance: given('balance').number(),
   status: filled('status').or('pending'),
-  payment_status: filled('paymentStatus', 'status').or('pending'),
+  payment_status: filled('paymentStatus', 'payment_status', 'status').or('pending'),
   source: filled('source').or(usualSource),
   created_at: filled('createdAt')
     .time()

@@ -47,7 +47,10 @@ type Stored = ReturnType<typeof getBrovikServiceChargePolicy>;
 /** One of them has a column, or stands in the metadata, under either of its names. */
 async function readPolicy(stored: Stored, name: string, column: string) {
   const row: (Fields & BrovikServiceChargePolicy) | null = await stored;
-  return row && { found: [row[name], row[column]].find(isFields), rowVersion: row.policyVersion };
+  if (!row) return null;
+  const metadata = fieldsOf(row.metadata);
+  const places = [row[name], row[column], metadata[name], metadata[column]];
+  return { found: places.find(isFields), rowVersion: row.policyVersion };
 }
 
 const market = {

@@ -3,8 +3,9 @@ import {
   listWalletReceipts,
   type WalletReceipt,
 } from '@/areas/wallet/receipts';
-import { type Fields, fieldsOf, numberOf } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
+import { filled } from '../mapping/choices';
 import { listRows } from '../mapping/rows';
 
 const table = 'cofra_payment_receipts';
@@ -17,11 +18,13 @@ export const isUnverifiedBmReceipt = ({ receiptVerification, status }: WalletRec
 export const collectedIn = (receipt: WalletReceipt): number =>
   isUnverifiedBmReceipt(receipt) ? 0 : receipt.amount;
 
+const paid = filled('amount', 'paidAmount', 'paymentAmount', 'total').number();
+
 async function listUnverified(where: Fields, limit: number): Promise<WalletReceipt[]> {
   const rows = await listRows(table, { where, newest: 'created_at', limit });
   return rows.map(({ metadata }) => {
     const record = fieldsOf(metadata) as WalletReceipt;
-    const amount = numberOf(record.amount);
+    const amount = paid.find(record, {});
     return { ...record, amount, paidAmount: amount, totalAmount: amount };
   });
 }

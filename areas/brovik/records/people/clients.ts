@@ -1,6 +1,15 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
-import { anyIn, filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import {
+  anyIn,
+  columnsEach,
+  filled,
+  given,
+  isoNow,
+  listIn,
+  mapFields,
+  type RecordOf,
+} from '../mapping/choices';
 import { findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 import { isOwnClientPhoto, keepClientPhoto, sentClientPhoto } from './clientPhotos';
@@ -54,13 +63,14 @@ export type BrovikClient = RecordOf<typeof client>;
 const clientOf = (row: Fields): BrovikClient => mapFields(client, row, fieldsOf(row.metadata));
 
 const clientRow = {
-  contact_type: filled('type', 'kind'),
-  name: filled('name', 'fullName', 'clientName'),
+  contact_type: filled('type', 'contact_type', 'kind'),
+  name: filled('name', 'fullName', 'clientName', 'displayName'),
   phone: given('phone', 'clientPhone'),
   photo: filled('photo', 'photoUri', 'avatar'),
-  uid: filled('uid', 'clientUid'),
+  uid: filled('uid', 'clientUid', 'sourceClientUid'),
   measurements: anyIn('measurements'),
-  source: filled('source'),
+  job_history: anyIn('jobHistory', 'job_history'),
+  ...columnsEach('source sourceCardId shopId', filled),
   updated_at: isoNow,
 };
 

@@ -51,12 +51,10 @@ export type BrovikBusinessHandshake = RecordOf<typeof handshake>;
 
 const handshakeOf = (row: Fields): BrovikBusinessHandshake => mapFields(handshake, row);
 
-const same = (name: string) => filled(name);
-
 const handshakeRow = {
-  ...columnsEach('tailorUid businessUid clientUid clientName clientPhone clientAvatar', same),
-  ...columnsEach('conversationId businessId businessName businessPhone businessLogoUri', same),
-  ...columnsEach('businessAddress shopId cardId messageId type source', same),
+  ...columnsEach('tailorUid businessUid clientUid clientName clientPhone clientAvatar', filled),
+  ...columnsEach('conversationId businessId businessName businessPhone businessLogoUri', filled),
+  ...columnsEach('businessAddress shopId cardId messageId type source', filled),
   status: filled('status').or('pending'),
   metadata: objectIn('metadata').or({}),
   updated_at: isoNow,
@@ -127,13 +125,15 @@ export async function listReceivedBusinessCards(
 
 const cardPrefix = 'business-card:';
 
-const sender = filled('senderUid', 'tailorUid', 'businessUid');
+const sender = filled(
+  ...['senderUid', 'sender_uid', 'tailorUid', 'tailor_uid', 'businessUid', 'business_uid'],
+);
 
 const receivedCardRow = {
   ...handshakeRow,
   tailor_uid: sender,
   business_uid: sender,
-  business_id: filled('businessId', 'shopId'),
+  business_id: filled('businessId', 'business_id', 'shopId', 'shop_id'),
   type: filled().or('business_card'),
   source: filled('source').or('business_card'),
   status: filled('status').or('delivered'),

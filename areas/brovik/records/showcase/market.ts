@@ -80,7 +80,7 @@ const listingRow = {
   size_note: trimmedOrNull('sizeNote'),
   colour: trimmedOrNull('colour'),
   material: trimmedOrNull('material'),
-  global_fabric_id: filled('globalFabricId'),
+  global_fabric_id: filled('globalFabricId', 'global_fabric_id'),
   media: listIn('media'),
   pricing_mode: filled('pricingMode', '.pricingMode').or('bargainable'),
   status: filled('status').or('active'),

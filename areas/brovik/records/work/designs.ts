@@ -29,14 +29,18 @@ const design = {
   ...fieldsEach('createdAt updatedAt', (name) => filled(`.${name}`).number()),
 };
 
-export type BrovikTamselDesign = RecordOf<typeof design>;
+const stored = { supabaseId: filled('id'), supabaseUpdatedAt: filled('updated_at') };
 
-const designOf = (row: Fields): BrovikTamselDesign => mapFields(design, row, fieldsOf(row.payload));
+/** One that the server hasn't got yet has no row. */
+export type BrovikTamselDesign = RecordOf<typeof design> & Partial<RecordOf<typeof stored>>;
+
+const designOf = (row: Fields): BrovikTamselDesign =>
+  mapFields({ ...design, ...stored }, row, fieldsOf(row.payload));
 
 const timeOrNow = (name: string) => filled(name).change((time) => isoTime(time ?? Date.now()));
 
 const designRow = {
-  owner_uid: filled('ownerUid'),
+  owner_uid: filled('ownerUid', 'userUid', 'clientUid'),
   title: filled('title').or('TAMSEL2M Design'),
   status: filled('status').or('saved'),
   engine: filled('engine'),

@@ -10,6 +10,7 @@ import {
   mapFields,
   objectIn,
   type RecordOf,
+  timeIn,
 } from '../mapping/choices';
 import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from '../people/avatars';
@@ -114,7 +115,6 @@ export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
   return { ...copy, ...mapFields(request, row, copy) };
 }
 
-const same = (name: string) => anyIn(name);
 const timeOrNow = (name: string) =>
   filled(name)
     .time()
@@ -124,19 +124,19 @@ const requestRow = {
   sender_uid: filled('senderUid', 'clientUid', 'fromUid'),
   receiver_uid: filled('receiverUid', 'tailorUid', 'businessUid', 'toUid'),
   client_id: filled('clientId'),
-  business_id: filled('businessId'),
+  business_id: filled('businessId', 'shopId'),
   status: filled('status').or('pending'),
-  workflow_stage: filled('workflowStage').or('pending_review'),
-  title: filled('title').or('Tailoring Job Request'),
-  description: filled('description').or(''),
+  workflow_stage: filled('workflowStage', 'workflow_stage').or('pending_review'),
+  title: filled('title', 'requestTitle').or('Tailoring Job Request'),
+  description: filled('description', 'requestDescription', 'jobDescription').or(''),
   ...wishColumns,
-  fabric_image: filled('fabricImage'),
-  delivery_method: filled('deliveryMethod').or('pickup'),
-  ...columnsEach('businessNote negotiationStatus proposalBy', same),
-  ...columnsEach('labourAmount fabricCost totalAmount', (name) => given(name)),
-  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name) => given(name)),
-  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
-  proposal_version: given('proposalVersion').number(),
+  fabric_image: filled('fabricImage', 'fabric_image'),
+  delivery_method: filled('deliveryMethod', 'delivery_method').or('pickup'),
+  ...columnsEach('businessNote negotiationStatus proposalBy', anyIn),
+  ...columnsEach('labourAmount fabricCost totalAmount', given),
+  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', given),
+  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', timeIn),
+  proposal_version: given('proposalVersion', 'proposal_version').number(),
   created_at: timeOrNow('createdAt'),
   updated_at: timeOrNow('updatedAt'),
 };

@@ -1,10 +1,17 @@
 import type { Fields } from '@/base/fields';
 import { changedFields } from '../mapping/changes';
-import { columnsEach, filled, given, listIn, mapFields, objectIn } from '../mapping/choices';
+import {
+  columnsEach,
+  filled,
+  given,
+  listIn,
+  mapFields,
+  objectIn,
+  timeIn,
+} from '../mapping/choices';
 import { parseOrderDateToMs } from './orderDates';
 import { wishColumns } from './wish';
 
-const same = (name: string) => filled(name);
 const orderDate = (name: string) => given<unknown>(name).change(parseOrderDateToMs);
 const timeOrNow = (name: string) =>
   filled(name).change((time) => (time ? Number(time) : Date.now()));
@@ -46,31 +53,33 @@ const orderRow = {
   status: filled('status').or('pending'),
   production_status: filled('productionStatus').or('not_started'),
   payment_status: filled('paymentStatus').or('unpaid'),
-  handover_status: filled('handoverStatus').or('production'),
+  handover_status: filled('handoverStatus', 'handover_status').or('production'),
   priority: filled('priority').or('normal'),
   source: filled('source').or('brovik_order'),
   pi_v2_id: filled('piV2Id', 'piId'),
-  receipt_fallback_proof: objectIn('receiptFallbackProof').or({}),
-  policy_snapshot: objectIn('policySnapshot'),
-  dispute_eligibility_expires_at: filled('disputeEligibilityExpiryTimestamp'),
-  return_eligibility_expires_at: filled('returnEligibilityExpiryTimestamp'),
-  ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', same),
-  ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', same),
-  ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', same),
-  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', same),
-  ...columnsEach('withdrawalStatus approvalState packagingEvidenceId', same),
-  ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', same),
-  ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', same),
-  ...columnsEach('receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt', (name) =>
-    filled(name).time(),
+  receipt_fallback_proof: objectIn('receiptFallbackProof', 'receipt_fallback_proof').or({}),
+  policy_snapshot: objectIn('policySnapshot', 'policy_snapshot'),
+  dispute_eligibility_expires_at: filled(
+    'disputeEligibilityExpiryTimestamp',
+    'dispute_eligibility_expires_at',
   ),
-  ...columnsEach('clientApprovedAt tailorAcceptedAt', (name) => filled(name).time()),
-  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount'),
-  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost'),
-  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', (name) =>
-    given(name),
+  return_eligibility_expires_at: filled(
+    'returnEligibilityExpiryTimestamp',
+    'return_eligibility_expires_at',
   ),
-  proposal_version: given('proposalVersion').number(),
+  ...columnsEach('jobRef measurementId measurementUnit deliveryMethod', filled),
+  ...columnsEach('currency piStatus vanticBasis vanticPayer vanticLabel', filled),
+  ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', filled),
+  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', filled),
+  ...columnsEach('withdrawalStatus approvalState packagingEvidenceId', filled),
+  ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', filled),
+  ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', filled),
+  ...columnsEach('receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt', timeIn),
+  ...columnsEach('clientApprovedAt tailorAcceptedAt', timeIn),
+  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount', 'agreed_labour_amount'),
+  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost', 'agreed_fabric_cost'),
+  ...columnsEach('agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent', given),
+  proposal_version: given('proposalVersion', 'proposal_version').number(),
 
   due_date_ms: orderDate('dueDate'),
   fitting_date_ms: orderDate('fittingDate'),

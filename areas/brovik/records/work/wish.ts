@@ -95,16 +95,16 @@ export const wishFields = wish;
 
 /** Its columns, but for the picture of the fabric, which each table calls otherwise. */
 export const wishColumns: FieldTable = {
-  garment_snapshot: objectIn('garmentSnapshot').or({}),
+  garment_snapshot: objectIn('garmentSnapshot', 'garment_snapshot').or({}),
   pieces: filled('pieces').or(1).number(),
-  fabric_source: filled('fabricSource').or('client'),
+  fabric_source: filled('fabricSource', 'fabric_source').or('client'),
   ...columnsEach('embroidery lining', (name) => filled(name).flag()),
   ...columnsEach('measurements styleReferences styleReferenceSnapshot', (name) => listIn(name)),
   ...columnsEach(
     'garmentType globalGarmentId businessGarmentId garmentImage fabricType globalFabricId',
-    (name) => filled(name),
+    filled,
   ),
-  ...columnsEach('fabricQty styleImage tryonNote clientNote', (name) => filled(name)),
+  ...columnsEach('fabricQty styleImage tryonNote clientNote', filled),
 };
 
 const names = Object.keys(wish) as (keyof Wish)[];
