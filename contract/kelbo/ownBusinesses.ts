@@ -169,6 +169,8 @@ const application = object({
   human_verification_status: string,
 });
 
+export type KelboBusinessApplication = DecoderType<typeof application>;
+
 /** The short form: without papers. */
 export const applyForBusiness = kelboPath('POST /businesses/applications', {
   request: application,

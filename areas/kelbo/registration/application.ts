@@ -1,6 +1,6 @@
 import { getHumanVerificationAccess } from '@/areas/verification/access';
 import { PlainFailure } from '@/base/failure';
-import { applyForBusiness } from '@/contract/kelbo/ownBusinesses';
+import { applyForBusiness, type KelboBusinessApplication } from '@/contract/kelbo/ownBusinesses';
 import { createRequestKey } from '@/server/sendOnce';
 import { kelboRequest } from '../service/kelboService';
 import { canPrepareKelboBusinessApplication, preparedAccess } from './guards';
@@ -42,7 +42,7 @@ export async function submitApplication(
   );
   if (!allowed || !current || !mayApply) throw new PlainFailure(unverified);
   const [tradingName, registration] = [form.tradingName.trim(), form.registration.trim()];
-  await kelboRequest(applyForBusiness, {
+  const application: KelboBusinessApplication = {
     request_id: requestKey.of(userId, form),
     legal_name: legalName,
     ...(tradingName && { trading_name: tradingName }),
@@ -52,6 +52,7 @@ export async function submitApplication(
     description: form.description.trim(),
     human_verification_case_id: current.id,
     human_verification_status: fullVerified ? 'verified' : 'pop_temporary',
-  });
+  };
+  await kelboRequest(applyForBusiness, application);
   requestKey.forget();
 }

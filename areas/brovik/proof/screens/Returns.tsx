@@ -129,7 +129,7 @@ export function BusinessReturn(transaction: ReturnProps) {
           text={`Evidence ID ${shortIds(tbReturnOpeningEvidenceId)}`}
         />
       )}
-      <Inspection returned={returned} />
+      <ReturnInspectionForm returned={returned} />
       <ReturnedGarment returned={returned} />
     </Frame>
   );
@@ -186,7 +186,7 @@ const decisions = [
   { value: 'reject_return', label: 'Reject' },
 ];
 
-function Inspection({ returned }: { returned: BrovikReturn }) {
+function ReturnInspectionForm({ returned }: { returned: BrovikReturn }) {
   const workspace = useWorkspace();
   const { id, status, transactionType, inspectionCompletedAt } = returned;
   const form = useSlice(returns, (now) => inspectionFormOf(now.inspectionForms, id));

@@ -1,11 +1,20 @@
 import { Button } from '@/ui/Button';
-import { type DealSelection, openDestination, select } from '../../workspace/desk';
+import { type DealSelection, type Desk, openDestination, select } from '../../workspace/desk';
 import { useDesk } from '../../workspace/screens/useDesk';
 
+const opener =
+  (kind: 'bargain' | 'agreement', destination: string) =>
+  async (desk: Desk, data: DealSelection): Promise<void> => {
+    if (await openDestination(desk, destination, 'cr')) select(desk, { kind, data });
+  };
+
+const openBargain = opener('bargain', 'Bargains');
+const openAgreement = opener('agreement', 'Agreements');
+
 const links = {
-  bargain: { label: 'Open Hesker bargain', destination: 'Bargains' },
-  agreement: { label: 'Open Jantel agreement', destination: 'Agreements' },
-} as const;
+  bargain: { label: 'Open Hesker bargain', open: openBargain },
+  agreement: { label: 'Open Jantel agreement', open: openAgreement },
+};
 
 interface DealLinkProps {
   to: keyof typeof links;
@@ -17,17 +26,14 @@ interface DealLinkProps {
 /** From one stage of a deal to another, which is on another page. */
 export function DealLink({ to, deal, isMain = false, disabled }: DealLinkProps) {
   const desk = useDesk();
-  const { label, destination } = links[to];
-  async function open() {
-    if (await openDestination(desk, destination, 'cr')) select(desk, { kind: to, data: deal });
-  }
+  const { label, open } = links[to];
   return (
     <Button
       compact={!isMain}
       kind={isMain ? 'filled' : 'outlined'}
       label={label}
       disabled={disabled}
-      onPress={() => void open()}
+      onPress={() => void open(desk, deal)}
     />
   );
 }

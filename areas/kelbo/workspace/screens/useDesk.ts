@@ -31,7 +31,8 @@ export function useIsKnown(...names: SectionName[]): boolean {
 /** Writes how many records sections have. A dash stands for what isn't known, which isn't none. */
 export function useCounter(...names: SectionName[]): (count: number) => string {
   const isKnown = useIsKnown(...names);
-  return (count) => (isKnown ? formatCount(count) : '—');
+  const metricValue = (count: number) => (isKnown ? formatCount(count) : '—');
+  return metricValue;
 }
 
 /** Whether something is being done, so that buttons have to wait. */
