@@ -24,8 +24,9 @@ export function Facts({ facts, total, tight = false }: FactsProps) {
   const colors = useColors();
   return (
     <View>
-      {facts.map(({ label, value, color }) => (
-        <View key={label} accessible style={[styles.fact, tight && styles.tight]}>
+      {/* Measurements and charges may bear one name twice. */}
+      {facts.map(({ label, value, color }, index) => (
+        <View key={index} accessible style={[styles.fact, tight && styles.tight]}>
           <Text variant="note" color="mutedText" style={styles.label}>
             {label}
           </Text>

@@ -61,8 +61,8 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
             </Text>
           </View>
           <View style={styles.tags}>
-            {[sizeNote, material].filter(Boolean).map((tag) => (
-              <View key={tag} style={[styles.tag, { backgroundColor: colors.raised }]}>
+            {[sizeNote, material].filter(Boolean).map((tag, index) => (
+              <View key={index} style={[styles.tag, { backgroundColor: colors.raised }]}>
                 <Text variant="caption" color="softText" numberOfLines={1}>
                   {tag}
                 </Text>
