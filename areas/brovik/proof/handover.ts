@@ -12,17 +12,23 @@ import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
 import { films, forgetFilm, recordFilm, storeFilm, withFilm } from './films';
 
-/**
- * Whether the seller must film the packing before something may leave: by the rules of the transaction, else by
- * those of today. Without any, films are asked for.
- */
-export function packagingVideoRequired(workspace: Workspace, transaction: Transaction): boolean {
-  const rule = 'tbOriginalPackagingVideoRequired';
+type FilmRule = 'tbOriginalPackagingVideoRequired' | 'icReceiptOpeningVideoRequired';
+
+/** By the rules of the transaction, else by those of today. Without any, films are asked for. */
+function isFilmRequired(workspace: Workspace, transaction: Transaction, rule: FilmRule): boolean {
   const { disputeReturn } = fieldsOf(transaction.policySnapshot);
   const frozen = fieldsOf(fieldsOf(disputeReturn).evidenceRequirements)[rule];
   if (typeof frozen === 'boolean') return frozen;
   return policies.of(workspace).disputeReturnPolicy?.evidence[rule] ?? true;
 }
+
+/** Whether the seller must film the packing before something may leave. */
+export const packagingVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
+  isFilmRequired(workspace, transaction, 'tbOriginalPackagingVideoRequired');
+
+/** Whether the policy asks the client to film the opening. Nobody can confirm a receipt without it, though. */
+export const receiptVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
+  isFilmRequired(workspace, transaction, 'icReceiptOpeningVideoRequired');
 
 export const hasLeft = ({ handoverStatus }: BrovikOrder): boolean =>
   ['dispatched', 'pickup_handover', 'handed_over'].includes(handoverStatus);

@@ -19,7 +19,7 @@ import {
   refreshTransactionEligibility,
   transactionKey,
 } from '../eligibility';
-import { hasLeft } from '../handover';
+import { hasLeft, receiptVideoRequired } from '../handover';
 import {
   confirmReceipt,
   receiptKey,
@@ -147,6 +147,12 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   }
   return (
     <>
+      {!receiptVideoRequired(workspace, transaction) && (
+        <Note
+          title="Receipt Governance"
+          text="Current policy does not require opening video, but receipt confirmation must still be performed through the governed I/C receipt path."
+        />
+      )}
       <Note title="Open the package while recording" text={explanation} />
       {isStored ? (
         <>
