@@ -112,6 +112,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   person text := old.id::text;
 begin
+  -- Before the orders, as whoever sells or pays for a garment locks them first, too.
+  update brovik_market_listings set status = 'paused' where seller_uid = person;
   perform end_partnerships_of(person);
   perform end_orders_of(person);
   update brovik_job_requests
@@ -133,7 +135,6 @@ begin
   delete from brovik_individual_measurements where owner_uid = person;
   delete from brovik_tamsel_designs where owner_uid = person;
   delete from brovik_catalog where tailor_uid = person;
-  update brovik_market_listings set status = 'paused' where seller_uid = person;
   return old;
 end
 $$;
