@@ -1,3 +1,5 @@
+import { StyleSheet, View } from 'react-native';
+
 import { groupNumber } from '@/base/phoneCountries';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
@@ -35,29 +37,31 @@ export function Following() {
           {followed.slice(0, maxShown).map((business, index) => {
             const name = business.businessName || 'Tailor Business';
             return (
-              <ListRow
-                key={business.id}
-                inset
-                separator={index > 0}
-                title={name}
-                note={
-                  groupNumber(business.businessPhone) ||
-                  business.businessCategory ||
-                  'Saved business'
-                }
-                leading={<Avatar name={name} uri={business.businessLogoUri} size={40} />}
-                trailing={
-                  <IconButton
-                    icon="close"
-                    size={18}
-                    color="mutedText"
-                    label={`Stop following ${name}`}
-                    onPress={() => confirmUnfollowBusiness(workspace, business)}
+              // The button stands beside the row: a screen reader doesn't look for one within another.
+              <View key={business.id} style={styles.business}>
+                <View style={styles.fill}>
+                  <ListRow
+                    inset
+                    separator={index > 0}
+                    title={name}
+                    note={
+                      groupNumber(business.businessPhone) ||
+                      business.businessCategory ||
+                      'Saved business'
+                    }
+                    leading={<Avatar name={name} uri={business.businessLogoUri} size={40} />}
+                    onPress={() => loadFollowedTailor(workspace, business)}
+                    onLongPress={() => confirmUnfollowBusiness(workspace, business)}
                   />
-                }
-                onPress={() => loadFollowedTailor(workspace, business)}
-                onLongPress={() => confirmUnfollowBusiness(workspace, business)}
-              />
+                </View>
+                <IconButton
+                  icon="close"
+                  size={18}
+                  color="mutedText"
+                  label={`Stop following ${name}`}
+                  onPress={() => confirmUnfollowBusiness(workspace, business)}
+                />
+              </View>
             );
           })}
         </Card>
@@ -75,3 +79,8 @@ export function Following() {
     </Section>
   );
 }
+
+const styles = StyleSheet.create({
+  business: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+});
