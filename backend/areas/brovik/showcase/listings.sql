@@ -100,9 +100,23 @@ language sql stable as $$
   )
 $$;
 
--- A page of what is on offer, the latest change first: listings with each of the words. Whoever looks at
--- the first of many thousands needn't know how many there are, so a higher count than 1000 only says
--- that there are more. Row rules would keep the search from its index.
+-- What is on offer and has each of the words. The comparisons stand here one by one, as PostgreSQL keeps a
+-- function for them from the index if what they compare takes long to put together.
+create function listings_on_offer(patterns text[]) returns setof brovik_market_listings
+language sql stable as $$
+  select listing.*
+  from brovik_market_listings listing,
+    lateral (select words_of_listing(title, garment_type, business_name, material, size_note)) searched (words)
+  where status = 'active' and quantity > 0 and (
+    cardinality(patterns) = 0
+    or words like patterns[1] and words like coalesce(patterns[2], '%')
+      and words like coalesce(patterns[3], '%') and (cardinality(patterns) <= 3 or words like all (patterns))
+  )
+$$;
+
+-- A page of it, the latest change first. Whoever looks at the first of many thousands needn't know how many
+-- there are, so a higher count than 1000 only says that there are more. Row rules would keep the search
+-- from its index.
 create function brovik_list_market(p_search text, p_from int, p_limit int) returns jsonb
 language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$
@@ -115,16 +129,12 @@ begin
     return '{"listings": [], "count": 0}';
   end if;
   select coalesce(jsonb_agg(to_jsonb(listing)), '[]') into page from (
-    select * from brovik_market_listings
-    where status = 'active' and quantity > 0
-      and has_all(words_of_listing(title, garment_type, business_name, material, size_note), words)
+    select * from listings_on_offer(words)
     order by updated_at desc, id
     offset p_from limit least(p_limit, 250)
   ) listing;
   select count(*) into total from (
-    select from brovik_market_listings
-    where status = 'active' and quantity > 0
-      and has_all(words_of_listing(title, garment_type, business_name, material, size_note), words)
+    select from listings_on_offer(words)
     limit greatest(1000, p_from + p_limit) + 1
   ) counted;
   return jsonb_build_object('listings', page, 'count', total);
