@@ -1,5 +1,4 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
-import { serverNow } from '@/server/clock';
 import type { BusinessDocument } from '../records/money/documents';
 import {
   type BrovikOfficialInvoice,
@@ -78,7 +77,7 @@ const monthsAgo = (count: number, now: number): number => {
 function matchesDocumentPeriod(
   { date }: BusinessDocument,
   period: DocumentPeriod,
-  now = serverNow(),
+  now: number,
 ): boolean {
   if (period === 'all') return true;
   if (period === 'last_month') return date >= monthsAgo(1, now) && date < monthsAgo(0, now);
@@ -96,7 +95,7 @@ const hasStatus = (document: BusinessDocument, status: string) => {
 export function matchesDocumentFilters(
   document: BusinessDocument,
   { search, status, period, min, max }: DocumentFilters,
-  now = serverNow(),
+  now: number,
 ): boolean {
   const text = search.trim().toLowerCase();
   const { amount, texts } = document;

@@ -44,7 +44,7 @@ export async function saveOrderDraft(workspace: Workspace): Promise<void> {
     if (status !== 'draft') {
       resetJobForm(workspace);
       frame.change(workspace, { orderDetail: order.id });
-      const message = `${serialNo} was opened on another phone meanwhile. What you typed here was not saved.`;
+      const message = `${serialNo} was opened on another phone meanwhile. Check that it has what you typed here.`;
       workspaceAlert(workspace, 'info', 'Order Already Open', message);
       return;
     }

@@ -47,7 +47,7 @@ interface EntryForm {
   isChanged: boolean;
   /** What was uploaded for it since the form was opened, also if it was removed again. */
   uploaded: readonly CatalogMedia[];
-  /** What is being uploaded now. */
+  /** What is being uploaded, or was so last. */
   uploading: CatalogMediaType | null;
   status: string;
 }

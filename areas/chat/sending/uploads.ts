@@ -28,6 +28,8 @@ export async function trackUpload<Result>(
   try {
     return await task(report, control.signal);
   } finally {
+    // The file may have been encrypted only after the upload was cancelled.
+    if (control.signal.aborted) dropSealedFile(id);
     const others = new Map(uploads.getState());
     others.delete(id);
     uploads.setState(others, true);

@@ -68,8 +68,7 @@ export function SettingsScreen() {
             </SettingsTabBoundary>
           )}
         </Screen>
-        {/* The key keeps the second tap of a double press from a section that has just opened. */}
-        <ConfirmOverlay key={`over ${section}`} />
+        <ConfirmOverlay />
       </ThemeColors>
     </Settings>
   );

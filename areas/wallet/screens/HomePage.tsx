@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
 import type { Wallet } from '@/contract/wallet';
+import { useHour } from '@/server/useHour';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -31,6 +32,7 @@ interface HomePageProps {
 
 export function HomePage({ session, onClose }: HomePageProps) {
   const wallet = useStore(session.overview.store, ({ rows }) => rows[0]);
+  const hour = useHour();
   const header = <ScreenHeader title="Cofra" onBack={onClose} />;
   if (!wallet) {
     return (
@@ -53,7 +55,7 @@ export function HomePage({ session, onClose }: HomePageProps) {
           note: 'What comes in and goes out will be listed here.',
         }}
       >
-        {(movement, index) => <MovementRow movement={movement} separator={index > 0} />}
+        {(movement, index) => <MovementRow movement={movement} separator={index > 0} hour={hour} />}
       </LoadedList>
     </Screen>
   );

@@ -3,7 +3,6 @@ import type { ComponentProps } from 'react';
 import { formatRecent } from '@/base/dates';
 import { formatMoney, minorUnits } from '@/base/money';
 import type { WalletMovement } from '@/contract/wallet';
-import { useHour } from '@/server/useHour';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
@@ -18,12 +17,13 @@ const payment: Tile = { icon: 'cut-outline', tint: 'mauve' };
 interface MovementRowProps {
   movement: WalletMovement;
   separator: boolean;
+  /** The present one. */
+  hour: number;
 }
 
-export function MovementRow({ movement, separator }: MovementRowProps) {
+export function MovementRow({ movement, separator, hour }: MovementRowProps) {
   const { kind, amount, at, note } = movement;
   const waiting = waitingNote(movement);
-  const hour = useHour();
   const reason = [waiting, note].filter(Boolean).join(': ');
   const isIncoming = amount > 0;
   const tile = kind === 'pay' ? payment : isIncoming ? incoming : outgoing;

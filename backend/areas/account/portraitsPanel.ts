@@ -45,8 +45,11 @@ async function approve(
   address: string,
 ): Promise<void> {
   const { database, files } = backend;
-  const [portrait] = await database.query<PortraitRow>(`${select} where portrait_id = $1`, [id]);
-  if (!portrait) throw new Error('There is no such portrait.');
+  const [portrait] = await database.query<PortraitRow>(
+    `${select} where portrait_id = $1 and quorel_portraits.status = 'pending'`,
+    [id],
+  );
+  if (!portrait) throw new Error('This portrait no longer waits for a review.');
   const { path, userId, contentType } = portrait;
   const bytes = await files.read(
     await files.findForAnyone({ bucket: 'quorel-pending', name: path }),

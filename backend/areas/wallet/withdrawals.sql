@@ -91,7 +91,10 @@ begin
   ) move (action, next_status, allowed_from)
   where action = p_action;
   -- Whoever has missed the answer decides the same again. The audit names the newest reference.
-  if request.status = next_status and request.metadata ->> 'decidedBy' = p_actor_uid::text then
+  if request.status = next_status and request.metadata ->> 'decidedBy' = p_actor_uid::text
+    and request.metadata ->> (case next_status when 'settled' then 'settlementNote' else 'reviewNote' end)
+      is not distinct from p_reason
+  then
     update cofra_payout_requests
     set metadata = metadata || jsonb_build_object('settlementReference', p_settlement_reference)
     where id = p_request_id and next_status = 'settled';

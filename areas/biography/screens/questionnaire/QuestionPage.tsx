@@ -57,9 +57,7 @@ export function QuestionPage({ questionnaire }: QuestionProps) {
       header={<Progress questionnaire={questionnaire} onClose={() => void stop()} />}
       footer={
         !isCramped && (
-          <View
-            style={[styles.footer, { backgroundColor: colors.bar, borderColor: colors.border }]}
-          >
+          <View style={[styles.footer, { backgroundColor: colors.bar }]}>
             <Button
               kind="quiet"
               label="Back"
@@ -210,7 +208,6 @@ const styles = StyleSheet.create({
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.snug,
-    borderTopWidth: 1,
   },
   later: { flex: 1 },
 });

@@ -2,6 +2,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { isServerFault, isTransientNetworkError } from '@/server/requestErrors';
 import { filled, given, mapFields, type RecordOf } from '../mapping/choices';
 import { findRow } from '../mapping/rows';
+import { SessionEnded } from '../mapping/session';
 
 const finance = {
   currency: filled('currency').text(),
@@ -28,7 +29,8 @@ export async function findFinanceSettings(): Promise<FinanceSettings | null> {
   for (const [table, column] of places) {
     const row = await findRow(table, { where: { [column]: 'finance' } }).catch((error) => {
       // Without its answer nobody knows what the row says, and orders would go without their tax.
-      if (isTransientNetworkError(error) || isServerFault(error)) throw error;
+      if (error instanceof SessionEnded || isServerFault(error)) throw error;
+      if (isTransientNetworkError(error)) throw error;
       return null;
     });
     if (row) return settingsOf(row);

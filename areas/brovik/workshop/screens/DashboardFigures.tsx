@@ -24,6 +24,10 @@ export function Counts() {
   const clients = useSlice(clientBook, (now) => now.clients);
   const jobs = useSlice(orders, (now) => now.orders);
   const works = useSlice(catalog, (now) => now.catalog);
+  const others = [
+    { label: 'Orders', tab: 'businessOrders', count: useCount(ordersLoader, jobs) },
+    { label: 'Catalog', tab: 'catalog', count: useCount(catalogLoader, works) },
+  ] as const;
   const surface = { backgroundColor: colors.surface };
   return (
     <Card padded={false}>
@@ -45,24 +49,18 @@ export function Counts() {
           </View>
         </Touchable>
         <View style={styles.beside}>
-          <Touchable
-            onPress={() => openTab(workspace, 'businessOrders')}
-            style={[styles.cell, styles.count, surface]}
-          >
-            <Text variant="label" color="softText">
-              Orders
-            </Text>
-            <Text variant="figure">{useCount(ordersLoader, jobs)}</Text>
-          </Touchable>
-          <Touchable
-            onPress={() => openTab(workspace, 'catalog')}
-            style={[styles.cell, styles.count, surface]}
-          >
-            <Text variant="label" color="softText">
-              Catalog
-            </Text>
-            <Text variant="figure">{useCount(catalogLoader, works)}</Text>
-          </Touchable>
+          {others.map(({ label, tab, count }) => (
+            <Touchable
+              key={label}
+              onPress={() => openTab(workspace, tab)}
+              style={[styles.cell, styles.count, surface]}
+            >
+              <Text variant="label" color="softText">
+                {label}
+              </Text>
+              <Text variant="figure">{count}</Text>
+            </Touchable>
+          ))}
         </View>
       </View>
     </Card>

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
@@ -10,13 +11,15 @@ import { useIsSlow } from '../useIsSlow';
 /** On a new phone, earlier messages open only with the keys that the other person's phone hands on. */
 export function UnreadableNotice() {
   const { chat } = useChatScreen();
-  const hasUnreadable = useChat((state) =>
-    state.visibleMessages.some(({ text }) => isUnavailableLocalText(text ?? '')),
+  const messages = useChat((state) => state.visibleMessages);
+  // Groups keep what was written before somebody joined to themselves. Not looked for at each typed letter.
+  const hasUnreadable = useMemo(
+    () => !chat.isGroup && messages.some(({ text }) => isUnavailableLocalText(text ?? '')),
+    [chat, messages],
   );
   // The keys are often found a moment after the messages.
   const isSlow = useIsSlow();
-  // Groups keep what was written before somebody joined to themselves.
-  if (chat.isGroup || !hasUnreadable || !isSlow) return null;
+  if (!hasUnreadable || !isSlow) return null;
   const name = chatName(chat.conversation);
   return (
     <View style={styles.notice}>

@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 
 import { formatDay } from '@/base/dates';
 import { countryWithCode } from '@/contract/countries';
-import { type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
+import type { KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { useDraft } from '@/store/useDraft';
 import { Button } from '@/ui/Button';
 import { CountryField } from '@/ui/forms/CountryField';

@@ -26,9 +26,9 @@ const questions = {
 /** Asks before the account or the phone's settings are given up. */
 export function ConfirmOverlay() {
   const page = useSettings();
-  const { asked, affairs } = useStore(page.store);
+  const { asked, affairs, section } = useStore(page.store);
   const { isBusy: isLeaving } = useTaskOf(page.tasks, leavingTask);
-  if (!asked) return <DoublePressShield />;
+  if (!asked) return <DoublePressShield page={section} />;
   const { title, message, answer, act } = questions[asked];
   const ended = asked === 'delete' ? affairs.map((affair) => `• ${affair}\n`).join('') : '';
   return (

@@ -35,14 +35,17 @@ const pageSize = 30;
 function isFound(search: string): string {
   // Without a search, the index alone can count them.
   if (!search) return '$1 = $1';
-  const words = 'legal_name, trading_name, category, country_code, description';
+  const words = 'words_of_business(legal_name, trading_name, category, country_code, description)';
   // People read the name of the country, of which only the code is stored.
   const countries = REGISTRATION_COUNTRIES.filter(
     ({ label }) => search.length > 2 && label.toLowerCase().startsWith(search.toLowerCase()),
   );
   return [
-    `words_of_business(${words}) like containing(lower(trim($1)))`,
-    ...countries.map(({ value }) => `country_code = '${value}'`),
+    `${words} like containing(lower(trim($1)))`,
+    // The code is among the words, which have an index.
+    ...countries.map(
+      ({ value }) => `country_code = '${value}' and ${words} like '% ${value.toLowerCase()} %'`,
+    ),
   ].join(' or ');
 }
 

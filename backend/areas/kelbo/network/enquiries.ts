@@ -79,8 +79,14 @@ async function submit(database: Database, me: string, sender: string, letter: Le
       `with replaced as (
          update kelbo_enquiries set request_id = $4, purpose = $5, subject = $6, message = $7,
            department_id = kelbo_queue_for($3, $5)
-         where from_user_id = $2 and sender = $1 and to_business_id = $3
-           and request_id = any ($8::uuid[]) and status = 'sent'
+         where id = (
+           select id from kelbo_enquiries
+           where from_user_id = $2 and sender = $1 and to_business_id = $3
+             and request_id = any ($8::uuid[]) and status = 'sent'
+           order by created_at desc limit 1
+         ) and not exists (
+           select from kelbo_enquiries where from_user_id = $2 and request_id = $4
+         )
          returning id, department_id
        ),
        added as (
