@@ -1,21 +1,13 @@
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
-import { withChanges } from '../records/mapping/changes';
-import { changesOfOrder } from '../records/work/orderRows';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { buildTimelineEntry } from '../workspace/telling/history';
-import { saveRecord, unsent } from '../workspace/unsent';
+import { saveRecord, waitingChange } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
-import { hideOrder, loadWhole, orderChanges, orderOf, showOrder, visitOrders } from './orders';
+import { loadWhole, orderChanges, orderOf, visitOrders } from './orders';
 import { type ProductionStep, productionStepOf } from './productionSteps';
 import type { InvoiceStep } from './sendOrder';
-
-/** An earlier change of this order that the server hasn't got yet. */
-const waitingChange = (workspace: Workspace, id: string) =>
-  unsent
-    .of(workspace)
-    .changes.find((change) => change.kind === orderChanges.name && change.id === id)?.record;
 
 /** The steps to send in place of the order, if there is nothing else to tell of it. */
 function stepsWith(waiting: Fields | null | undefined, step?: ProductionStep | null) {
@@ -32,18 +24,13 @@ interface Storing {
   step?: ProductionStep | null;
 }
 
-/**
- * Shows the order and stores it for good: only what differs from `before`, as other phones may have changed
- * the rest since. "waiting": it will be sent with the next network. Rejects if the server refuses it; then
- * the order is again as it was.
- */
+/** Like `saveRecord`, with what has to follow. */
 export async function storeOrder(
   workspace: Workspace,
   order: BrovikOrder,
   { before, invoiceStep, step }: Storing = {},
 ): Promise<'saved' | 'waiting'> {
   const { me } = workspace;
-  const shown = orderOf(workspace, order.id);
   const changed = {
     ...order,
     ownerUid: order.ownerUid || order.tailorUid || order.businessUid || me,
@@ -51,24 +38,15 @@ export async function storeOrder(
     businessUid: order.businessUid || me,
     changedAt: null,
   };
-  const changedFields = changesOfOrder(before ?? shown, changed);
-  const sent = { ...changed, changedFields };
-  const owned = shown ? withChanges(shown, sent) : changed;
-  const waiting = waitingChange(workspace, order.id);
-  showOrder(workspace, owned);
+  const waiting = waitingChange(workspace, orderChanges, order.id);
+  const along = {
+    invoiceStep:
+      waiting?.invoiceStep === 'create' ? 'create' : (invoiceStep ?? waiting?.invoiceStep),
+    steps: stepsWith(waiting, step),
+  };
   try {
-    return await saveRecord(workspace, orderChanges, order.id, {
-      ...owned,
-      changedFields,
-      invoiceStep:
-        waiting?.invoiceStep === 'create' ? 'create' : (invoiceStep ?? waiting?.invoiceStep),
-      steps: stepsWith(waiting, step),
-    });
+    return await saveRecord(workspace, orderChanges, changed, { before, along });
   } catch (error) {
-    if (orderOf(workspace, order.id) === owned) {
-      if (shown) showOrder(workspace, shown);
-      else hideOrder(workspace, order.id);
-    }
     visitOrders(workspace);
     throw error;
   }

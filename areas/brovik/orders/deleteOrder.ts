@@ -4,7 +4,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { removeRecord } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
 import { jobForm, resetJobForm } from './jobForm';
-import { hideOrder, orderChanges, showOrder } from './orders';
+import { orderChanges } from './orders';
 
 export function askToDeleteOrder(workspace: Workspace, order: BrovikOrder): void {
   const label = order.serialNo || order.garmentType || 'this Job';
@@ -19,11 +19,9 @@ export function askToDeleteOrder(workspace: Workspace, order: BrovikOrder): void
 }
 
 async function deleteOrder(workspace: Workspace, order: BrovikOrder, label: string): Promise<void> {
-  hideOrder(workspace, order.id);
   try {
     await removeRecord(workspace, orderChanges, order.id);
   } catch (error) {
-    showOrder(workspace, order);
     const { message } = failureOf(error, 'Unable to delete this Job.');
     workspaceAlert(workspace, 'error', 'Delete Failed', message);
     return;

@@ -2,7 +2,7 @@ import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { refreshBrovikOrders } from '../records/work/allOrders';
-import { brovikOrderToRow } from '../records/work/orderRows';
+import { brovikOrderToRow, changesOfOrder } from '../records/work/orderRows';
 import {
   type BrovikOrder,
   brovikOrderFromRow,
@@ -11,8 +11,8 @@ import {
 } from '../records/work/orders';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
-import { slice } from '../workspace/slices';
-import { answersTo, sendUnsent, unsent, withUnsent } from '../workspace/unsent';
+import { listIn, slice } from '../workspace/slices';
+import { answersTo, sendUnsent, showRecord, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { sendOrder } from './sendOrder';
 
@@ -37,35 +37,19 @@ export const orderOf = (workspace: Workspace, id: string): BrovikOrder | undefin
 export const completeOrder = (fields: Fields): BrovikOrder =>
   brovikOrderFromRow(brovikOrderToRow(fields));
 
-/** Shows an order, in place of its earlier state. */
-export function showOrder(workspace: Workspace, shown: BrovikOrder): void {
-  orders.change(workspace, ({ orders: before }) => ({
-    orders: before.some(({ id }) => id === shown.id)
-      ? before.map((order) => (order.id === shown.id ? shown : order))
-      : [shown, ...before],
-  }));
-}
-
-export const hideOrder = (workspace: Workspace, id: string): void =>
-  orders.change(workspace, ({ orders: before }) => ({
-    orders: before.filter((order) => order.id !== id),
-  }));
-
-const isOrder = (change: { kind: string; id: string }, id: string) =>
-  change.kind === orderChanges.name && change.id === id;
-
-export const orderChanges: UnsentKind = {
+export const orderChanges: UnsentKind<BrovikOrder> = {
   name: 'order',
   refusal: 'Order not saved',
-  async save(workspace, record) {
-    const stored = await sendOrder(workspace, record);
-    const hasLaterChange = unsent
-      .of(workspace)
-      .changes.some((other) => isOrder(other, stored.id) && other.record !== record);
-    if (!hasLaterChange) showOrder(workspace, stored);
-  },
+  nameOf: ({ serialNo, garmentType }) => serialNo || garmentType,
+  list: listIn(orders, 'orders'),
+  changesOf: changesOfOrder,
+  save: sendOrder,
   remove: (_workspace, id) => deleteBrovikOrder(id),
 };
+
+/** Shows an order, in place of its earlier state. */
+export const showOrder = (workspace: Workspace, shown: BrovikOrder): void =>
+  showRecord(workspace, orderChanges, shown);
 
 const newestFirst = (one: BrovikOrder, other: BrovikOrder) =>
   (other.createdAt ?? 0) - (one.createdAt ?? 0);

@@ -15,8 +15,8 @@ import { lookFolder } from '../storedKeys';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
-import { slice } from '../workspace/slices';
-import { answersTo, saveRecord, withUnsent } from '../workspace/unsent';
+import { listIn, slice } from '../workspace/slices';
+import { answersTo, saveRecord, showRecord, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 import { lookPictures, previewOf, studio } from './studio';
 
@@ -78,20 +78,15 @@ async function withStoredPictures(
   return stored;
 }
 
-const show = (workspace: Workspace, design: BrovikTamselDesign): void =>
-  designs.change(workspace, ({ myDesigns }) => ({
-    myDesigns: myDesigns.some(({ id }) => id === design.id)
-      ? myDesigns.map((one) => (one.id === design.id ? design : one))
-      : [design, ...myDesigns],
-  }));
-
-export const designChanges: UnsentKind = {
+export const designChanges: UnsentKind<BrovikTamselDesign> = {
   name: 'design',
   refusal: 'Design not saved',
-  async save(workspace, record) {
-    const design = await withStoredPictures(workspace.me, record as BrovikTamselDesign);
+  nameOf: ({ title }) => title,
+  list: listIn(designs, 'myDesigns'),
+  async save({ me }, record) {
+    const design = await withStoredPictures(me, record as BrovikTamselDesign);
     await upsertBrovikTamselDesign(design.id, design);
-    show(workspace, design);
+    return design;
   },
 };
 
@@ -171,10 +166,11 @@ export async function keepLateLook(
 }
 
 async function keep(workspace: Workspace, design: BrovikTamselDesign): Promise<void> {
-  show(workspace, design);
   try {
-    await saveRecord(workspace, designChanges, design.id, design);
+    await saveRecord(workspace, designChanges, design);
   } catch (error) {
+    // The picture was paid for.
+    showRecord(workspace, designChanges, design);
     const { message } = failureOf(error, 'It is only on this phone.');
     workspaceAlert(workspace, 'error', designChanges.refusal, message);
   }

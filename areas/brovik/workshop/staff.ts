@@ -10,7 +10,7 @@ import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
-import { slice } from '../workspace/slices';
+import { listIn, slice } from '../workspace/slices';
 import { answersTo, removeRecord, saveRecord, withUnsent } from '../workspace/unsent';
 import type { UnsentKind, Workspace } from '../workspace/workspace.types';
 
@@ -28,9 +28,12 @@ export const staff = slice(
 /** Who gets the orders whose "Assign" is pressed. */
 export const assignment = slice('assignment', () => ({ tailorName: '', tailorId: '' }));
 
-export const staffChanges: UnsentKind = {
+export const staffChanges: UnsentKind<BrovikStaffMember> = {
   name: 'staff',
   refusal: 'Staff not saved',
+  nameOf: ({ name }) => name,
+  list: listIn(staff, 'staffProfiles'),
+  changesOf: changesOfMember,
   save: (_workspace, record) => upsertBrovikStaff(String(record.id), record),
   remove: ({ me }, id) => deleteBrovikStaff(me, id),
 };
@@ -57,36 +60,16 @@ function newCode(now: number, members: readonly BrovikStaffMember[]): string {
   }
 }
 
-/** Puts the member first, or takes them out. */
-const withMember = (
-  members: readonly BrovikStaffMember[],
-  id: string,
-  member?: BrovikStaffMember,
-): BrovikStaffMember[] => [...(member ? [member] : []), ...members.filter((one) => one.id !== id)];
-
-/** Shows the change at once, and takes it back if the server refuses it. Returns whether it stands. */
-async function changeStaff(
+/** Tells why the server refuses a change. Returns whether it stands. */
+async function hasSaved(
   workspace: Workspace,
-  id: string,
-  member: BrovikStaffMember | undefined,
+  saving: Promise<unknown>,
   failure: string,
 ): Promise<boolean> {
-  const before = staff.of(workspace).staffProfiles.find((one) => one.id === id);
-  const show = (shown?: BrovikStaffMember) =>
-    staff.change(workspace, ({ staffProfiles }) => ({
-      staffProfiles: withMember(staffProfiles, id, shown),
-    }));
-  show(member);
   try {
-    await (member
-      ? saveRecord(workspace, staffChanges, id, {
-          ...member,
-          changedFields: before && changesOfMember(before, member),
-        })
-      : removeRecord(workspace, staffChanges, id));
+    await saving;
     return true;
   } catch (error) {
-    show(before);
     const { message } = failureOf(error, 'Please try again.');
     workspaceAlert(workspace, 'error', failure, message);
     return false;
@@ -102,6 +85,7 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
   const { me } = workspace;
   const phone = form.phone.trim();
   const id = code || `STAFF-${now}`;
+  const known = staffProfiles.find((one) => one.id === id);
   const member: BrovikStaffMember = {
     id,
     staffId: id,
@@ -122,7 +106,7 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
     status: 'active',
     source: 'brovik_staff',
     // Typing somebody's code again changes them.
-    ...staffProfiles.find((one) => one.id === id),
+    ...known,
     name,
     staffName: name,
     role: form.role.trim() || 'Tailor',
@@ -130,14 +114,16 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
     staffPhone: phone,
     updatedAt: now,
   };
-  staff.change(workspace, { form: emptyForm });
-  const isSaved = await changeStaff(workspace, id, member, 'Save Failed');
+  const others = staffProfiles.filter((one) => one !== known);
+  staff.change(workspace, { form: emptyForm, staffProfiles: known ? [known, ...others] : others });
+  const saving = saveRecord(workspace, staffChanges, member);
+  const isSaved = await hasSaved(workspace, saving, 'Save Failed');
   // Unless the next one is being typed by now.
   if (!isSaved && !staff.of(workspace).form.name) staff.change(workspace, { form });
 }
 
 export const removeStaffProfile = (workspace: Workspace, id: string): Promise<boolean> =>
-  changeStaff(workspace, id, undefined, 'Remove Failed');
+  hasSaved(workspace, removeRecord(workspace, staffChanges, id), 'Remove Failed');
 
 /** Leads to the production queue, where "Assign" now means this member. */
 export function openProductionForStaff(workspace: Workspace, member: BrovikStaffMember): void {

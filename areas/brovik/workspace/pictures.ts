@@ -9,14 +9,13 @@ export const pictureBucket = 'chat-media';
 export const unusedPictures: UnsentKind = {
   name: 'unused picture',
   refusal: 'Picture not deleted',
-  save: (_workspace, { path }) =>
-    removeFiles(pictureBucket, [String(path), smallCopyOf(String(path))]),
+  save: (_workspace, { id }) => removeFiles(pictureBucket, [String(id), smallCopyOf(String(id))]),
 };
 
 /** For pictures that no form has any more. The server keeps those that a stored record shows. */
 export function giveUpPictures(workspace: Workspace, paths: readonly string[]): void {
   for (const path of paths) {
-    saveRecord(workspace, unusedPictures, path, { path }).catch((error) =>
+    saveRecord(workspace, unusedPictures, { id: path }).catch((error) =>
       console.warn('[Brovik] picture not deleted', error),
     );
   }

@@ -35,3 +35,13 @@ export const slice = <State extends object>(
       }),
   };
 };
+
+/** A slice's list, as the place where the records of a kind show. */
+export const listIn = <State extends object, Name extends keyof State>(
+  { of, change }: Slice<State>,
+  name: Name,
+) => ({
+  of: (workspace: Workspace): State[Name] => of(workspace)[name],
+  set: (workspace: Workspace, records: State[Name]): void =>
+    change(workspace, { [name]: records } as unknown as Partial<State>),
+});

@@ -1,6 +1,6 @@
 import { keyedQueue, withDeadline } from '@/base/async';
 import { failureOf } from '@/base/failure';
-import { type Fields, fieldsOf } from '@/base/fields';
+import { type Fields, fieldsOf, isSame } from '@/base/fields';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
@@ -8,7 +8,7 @@ import { joinChanges, withChanges } from '../records/mapping/changes';
 import { SessionEnded } from '../records/mapping/session';
 import { workspaceAlert } from './alerts';
 import { slice } from './slices';
-import type { UnsentKind, Workspace, WorkspaceJob } from './workspace.types';
+import type { Identified, UnsentKind, Workspace, WorkspaceJob } from './workspace.types';
 
 interface UnsentChange {
   kind: string;
@@ -17,6 +17,8 @@ interface UnsentChange {
   record: Fields | null;
   /** Tells a change from a later one of the same record. */
   key: string;
+  /** How people know the record. */
+  name?: string;
 }
 
 interface UnsentState {
@@ -44,8 +46,10 @@ const enqueue = keyedQueue();
 /** Refusals that the caller of `saveRecord` shows. */
 const awaited = new Map<string, unknown>();
 
-const isSameRecord = (one: UnsentChange, other: UnsentChange) =>
-  one.kind === other.kind && one.id === other.id;
+const isSameRecord = (
+  one: Pick<UnsentChange, 'kind' | 'id'>,
+  other: Pick<UnsentChange, 'kind' | 'id'>,
+) => one.kind === other.kind && one.id === other.id;
 
 /** What the database says of its own troubles, rather than of the record. */
 const troubleCode = /^(08|53|57|58|XX|PGRST0)/;
@@ -70,7 +74,11 @@ async function send(workspace: Workspace, change: UnsentChange): Promise<void> {
   const { kind, id, record } = change;
   const rules = kindOf(workspace, change);
   if (!rules) throw new Error(`Nobody sends a ${kind}.`);
-  await (record ? rules.save(workspace, record) : rules.remove?.(workspace, id));
+  if (!record) return rules.remove?.(workspace, id);
+  const stored = await rules.save(workspace, record);
+  // Unless it was changed again meanwhile.
+  if (stored && waitingChange(workspace, rules, id) === record)
+    showRecord(workspace, rules, stored);
 }
 
 function forget(workspace: Workspace, sent: UnsentChange): void {
@@ -86,7 +94,8 @@ function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unkno
     return;
   }
   const title = kindOf(workspace, refused)?.refusal ?? 'Not saved';
-  workspaceAlert(workspace, 'error', title, failureOf(error, 'It could not be saved.').message);
+  const { message } = failureOf(error, 'It could not be saved.');
+  workspaceAlert(workspace, 'error', title, [refused.name, message].filter(Boolean).join(': '));
   // Brings back what the server has.
   void workspace.refresh();
 }
@@ -124,41 +133,106 @@ export const isWaiting =
 /** How long people look at a spinner on a bad network. Sending goes on. */
 const patience = 5000;
 
-async function change(
+/** What was changed of a record and hasn't arrived yet. Null if it was removed. */
+export const waitingChange = (
   workspace: Workspace,
-  kind: UnsentKind,
+  { name }: Pick<UnsentKind, 'name'>,
+  recordId: string,
+): Fields | null | undefined =>
+  unsent.of(workspace).changes.find(({ kind, id }) => kind === name && id === recordId)?.record;
+
+const shownRecord = <Item extends Identified>(
+  workspace: Workspace,
+  { list }: UnsentKind<Item>,
+  recordId: string,
+) => list?.of(workspace).find(({ id }) => id === recordId);
+
+/** Shows a record in its list, in place of its earlier state. A new one comes first. */
+export function showRecord<Item extends Identified>(
+  workspace: Workspace,
+  { list }: UnsentKind<Item>,
+  shown: Item,
+): void {
+  const records = list?.of(workspace) ?? [];
+  const isKnown = records.some(({ id }) => id === shown.id);
+  const changed = records.map((record) => (record.id === shown.id ? shown : record));
+  list?.set(workspace, isKnown ? changed : [shown, ...changed]);
+}
+
+const hideRecord = (workspace: Workspace, { list }: UnsentKind, hidden: string): void =>
+  list?.set(
+    workspace,
+    list.of(workspace).filter(({ id }) => id !== hidden),
+  );
+
+/** Shows a change, and sends it when it can. What the server refuses at once is taken back. */
+async function change<Item extends Identified>(
+  workspace: Workspace,
+  kind: UnsentKind<Item>,
   id: string,
+  shown: Item | null,
   record: Fields | null,
 ): Promise<'saved' | 'waiting'> {
-  const added = { kind: kind.name, id, record, key: `${Date.now()}-${Math.random()}` };
-  unsent.change(workspace, ({ changes }) => {
-    const earlier = changes.find((each) => isSameRecord(each, added))?.record;
-    const joined = earlier && record ? joinChanges(earlier, record) : record;
-    return {
-      changes: [
-        ...changes.filter((each) => !isSameRecord(each, added)),
-        { ...added, record: joined },
-      ],
-    };
-  });
+  const before = shownRecord(workspace, kind, id);
+  const show = (state: Item | null | undefined) =>
+    state ? showRecord(workspace, kind, state) : hideRecord(workspace, kind, id);
+  show(shown);
+  const named = shown ?? before;
+  const added = {
+    ...{ kind: kind.name, id, key: `${Date.now()}-${Math.random()}` },
+    name: named && kind.nameOf?.(named),
+  };
+  const earlier = waitingChange(workspace, kind, id);
+  const joined = earlier && record ? joinChanges(earlier, record) : record;
+  unsent.change(workspace, ({ changes }) => ({
+    changes: [
+      ...changes.filter((each) => !isSameRecord(each, added)),
+      { ...added, record: joined },
+    ],
+  }));
   awaited.set(added.key, null);
   await withDeadline(sendUnsent(workspace), patience, 'Still sending').catch(() => {});
   const refusal = awaited.get(added.key);
   awaited.delete(added.key);
-  if (refusal) throw refusal;
+  if (refusal) {
+    if (isSame(shownRecord(workspace, kind, id), shown)) show(before);
+    throw refusal;
+  }
   const stillWaits = unsent.of(workspace).changes.some(({ key }) => key === added.key);
   return stillWaits ? 'waiting' : 'saved';
 }
 
-/**
- * Saves a record for good. "waiting": it is safe on this phone, and will be sent. Rejects if the server
- * refuses it, with its words.
- */
-export const saveRecord = (workspace: Workspace, kind: UnsentKind, id: string, record: Fields) =>
-  change(workspace, kind, id, record);
+interface Saving<Item> {
+  /** What the record was made from. By default: the record as it shows, if it does. */
+  before?: Item | null;
+  /** What `save` has to know beside the record. */
+  along?: Fields;
+}
 
-export const removeRecord = (workspace: Workspace, kind: UnsentKind, id: string) =>
-  change(workspace, kind, id, null);
+/**
+ * Shows a record and saves it for good: only what differs from `before`, as other phones may have changed the
+ * rest since. "waiting": it is safe on this phone, and will be sent. Rejects if the server refuses it, with its
+ * words; then the record is again as it was.
+ */
+export function saveRecord<Item extends Identified>(
+  workspace: Workspace,
+  kind: UnsentKind<Item>,
+  record: Item,
+  { before, along }: Saving<Item> = {},
+): Promise<'saved' | 'waiting'> {
+  const stored = shownRecord(workspace, kind, record.id);
+  const changedFields = kind.changesOf?.(before ?? stored ?? null, record);
+  const shown =
+    stored && changedFields ? withChanges(stored, { ...record, changedFields }) : record;
+  const sent = { ...(shown as object), ...along, changedFields };
+  return change(workspace, kind, record.id, shown, sent);
+}
+
+export const removeRecord = <Item extends Identified>(
+  workspace: Workspace,
+  kind: UnsentKind<Item>,
+  id: string,
+): Promise<'saved' | 'waiting'> => change(workspace, kind, id, null, null);
 
 /** The server's records with the changes that it hasn't got yet. New ones come first. */
 export function withUnsent<Item extends { id: string }>(

@@ -13,9 +13,18 @@ import type { UnsentKind, Workspace } from './workspace.types';
 
 const book = slice('book', () => ({ names: [] as string[], search: '' }), ['names']);
 
-const send = jest.fn<Promise<unknown>, [Workspace, Fields]>();
-const remove = jest.fn<Promise<unknown>, [Workspace, string]>();
-const member: UnsentKind = { name: 'member', refusal: 'Member not saved', save: send, remove };
+const send = jest.fn<Promise<void>, [Workspace, Fields]>();
+const remove = jest.fn<Promise<void>, [Workspace, string]>();
+
+interface Member {
+  id: string;
+  name?: string;
+}
+
+const member: UnsentKind<Member> = {
+  ...{ name: 'member', refusal: 'Member not saved', save: send, remove },
+  nameOf: ({ name = '' }) => name,
+};
 
 const room = { slices: [book], unsent: [member] };
 
@@ -41,8 +50,8 @@ const noNetwork = new TypeError('Network request failed');
 
 beforeEach(() => {
   setOnline(true);
-  send.mockReset().mockResolvedValue(null);
-  remove.mockReset().mockResolvedValue(null);
+  send.mockReset().mockResolvedValue();
+  remove.mockReset().mockResolvedValue();
 });
 
 test('a person finds again what the phone kept, and nobody else does', async () => {
@@ -83,9 +92,9 @@ test('what was entered without a network outlives a restart, wins over older row
   send.mockRejectedValue(noNetwork);
   remove.mockRejectedValue(noNetwork);
   const offline = await open('cyn');
-  expect(await saveRecord(offline, member, 'T1', { id: 'T1', name: 'Ade' })).toBe('waiting');
-  expect(await saveRecord(offline, member, 'T1', { id: 'T1', name: 'Ada' })).toBe('waiting');
-  expect(await saveRecord(offline, member, 'T9', { id: 'T9', name: 'New' })).toBe('waiting');
+  expect(await saveRecord(offline, member, { id: 'T1', name: 'Ade' })).toBe('waiting');
+  expect(await saveRecord(offline, member, { id: 'T1', name: 'Ada' })).toBe('waiting');
+  expect(await saveRecord(offline, member, { id: 'T9', name: 'New' })).toBe('waiting');
   expect(await removeRecord(offline, member, 'T2')).toBe('waiting');
   offline.close();
 
@@ -97,8 +106,8 @@ test('what was entered without a network outlives a restart, wins over older row
     { id: 'T3', name: 'Stored' },
   ]);
 
-  send.mockReset().mockResolvedValue(null);
-  remove.mockResolvedValue(null);
+  send.mockReset().mockResolvedValue();
+  remove.mockResolvedValue();
   const isSent = new Promise<void>((resolve) => {
     later.store.subscribe(() => unsent.of(later).changes.length || resolve());
   });
@@ -121,7 +130,7 @@ test('what was asked for before a change was sent does not take it back', async 
     take: (_workspace, names) => book.change(workspace, { names }),
   });
   const stop = list.start(workspace, () => true);
-  await saveRecord(workspace, member, 'T1', { id: 'T1', name: 'Ada' });
+  await saveRecord(workspace, member, { id: 'T1', name: 'Ada' });
   answerLate(['Ade']);
   await new Promise(setImmediate);
   expect(book.of(workspace).names).toEqual(['Ada']);
@@ -131,11 +140,11 @@ test('what was asked for before a change was sent does not take it back', async 
 test('a refusal is told, and the stored rows come back', async () => {
   const workspace = await open('dan');
   send.mockRejectedValueOnce(new Error('Too old'));
-  await expect(saveRecord(workspace, member, 'T1', { id: 'T1' })).rejects.toThrow('Too old');
+  await expect(saveRecord(workspace, member, { id: 'T1' })).rejects.toThrow('Too old');
   expect(unsent.of(workspace).changes).toEqual([]);
 
   send.mockRejectedValueOnce(noNetwork);
-  await saveRecord(workspace, member, 'T1', { id: 'T1' });
+  await saveRecord(workspace, member, { id: 'T1' });
   send.mockRejectedValueOnce(new Error('Too old'));
   const reload = jest.fn();
   const isReloaded = new Promise<void>((resolve) => {
@@ -163,8 +172,8 @@ test.each([
 ] as [number, string, string[]][])('a change answered with %d %s', async (status, _, waiting) => {
   const workspace = await open(`gil${status}`);
   send.mockRejectedValue(noNetwork);
-  for (const id of ['T1', 'T2']) await saveRecord(workspace, member, id, { id });
-  send.mockReset().mockResolvedValue(null);
+  for (const id of ['T1', 'T2']) await saveRecord(workspace, member, { id });
+  send.mockReset().mockResolvedValue();
   send.mockRejectedValueOnce(new ServerRefusal('No', 'x', status));
   await workspace.refresh();
   expect(unsent.of(workspace).changes.map(({ id }) => id)).toEqual(waiting);

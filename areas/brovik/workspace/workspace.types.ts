@@ -25,14 +25,27 @@ export interface ListedSlice {
   kept: readonly string[];
 }
 
+export interface Identified {
+  id: string;
+}
+
 /** A kind of record that is safe once it was entered, also without a network. */
-export interface UnsentKind {
+export interface UnsentKind<Item extends Identified = Identified> {
   name: string;
   /** Title of the alert if the server refuses it later on: "Client not saved". */
   refusal: string;
-  /** Saves what the record holds by then. */
-  save: (workspace: Workspace, record: Fields) => Promise<unknown>;
-  remove?: (workspace: Workspace, id: string) => Promise<unknown>;
+  /** How people know the record, for that alert. */
+  nameOf?(record: Item): string;
+  /** Where its records show. See `listIn`. */
+  list?: {
+    of(workspace: Workspace): readonly Item[];
+    set(workspace: Workspace, records: Item[]): void;
+  };
+  /** What the server takes of the second state: see `records/mapping/changes.ts`. By default: all. */
+  changesOf?(before: Item | null, after: Item): string[];
+  /** Saves what the record holds by then. If it returns the stored one, that one shows from then on. */
+  save(workspace: Workspace, record: Fields): Promise<Item | void>;
+  remove?(workspace: Workspace, id: string): Promise<void>;
 }
 
 /** Looks only at the workspace's slices. */

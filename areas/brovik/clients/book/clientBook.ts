@@ -1,9 +1,11 @@
-import { type Fields, fieldsOf } from '@/base/fields';
+import { PlainFailure } from '@/base/failure';
+import type { Fields } from '@/base/fields';
 import { dropClientPhotos } from '../../records/people/clientPhotos';
 import {
   type BrovikClient,
   type BrovikMeasurementEntry,
   changedClient,
+  changesOfClient,
   deleteBrovikClient,
   findBrovikClient,
   listBrovikClients,
@@ -11,8 +13,14 @@ import {
 } from '../../records/people/clients';
 import { frame } from '../../workspace/frame';
 import { askCurrent, loader } from '../../workspace/jobs';
-import { slice } from '../../workspace/slices';
-import { answersTo, removeRecord, saveRecord, unsent, withUnsent } from '../../workspace/unsent';
+import { listIn, slice } from '../../workspace/slices';
+import {
+  answersTo,
+  removeRecord,
+  saveRecord,
+  waitingChange,
+  withUnsent,
+} from '../../workspace/unsent';
 import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
 import { mergedMeasurements } from '../measurements/merged';
 
@@ -31,30 +39,30 @@ export const clientBook = slice(
   ['clients'],
 );
 
-/** Sends measurements with those that another phone has taken since this one began. */
-async function saveMeasured(workspace: Workspace, id: string, changes: Fields): Promise<void> {
-  const stored = await findBrovikClient(workspace.me, id);
-  const measurements = mergedMeasurements(
-    changes.measuredAfter as BrovikMeasurementEntry[],
-    changes.measurements as BrovikMeasurementEntry[],
+/** The measurements with those that another phone has taken since these began. */
+async function measuredBy(me: string, client: BrovikClient, measuredAfter: unknown) {
+  const stored = await findBrovikClient(me, client.id);
+  return mergedMeasurements(
+    measuredAfter as BrovikMeasurementEntry[],
+    client.measurements,
     stored?.measurements ?? [],
   );
-  await upsertBrovikClient(workspace.me, id, { ...changes, measurements });
-  // Unless more was measured meanwhile, which is sent next.
-  if (unsentChangesOf(workspace, id).measurements !== changes.measurements) return;
-  clientBook.change(workspace, ({ clients }) => ({
-    clients: clients.map((client) => (client.id === id ? { ...client, measurements } : client)),
-  }));
 }
 
-/** Only what was changed is sent: another phone may have changed the rest. */
-export const clientKind: UnsentKind = {
+export const clientKind: UnsentKind<BrovikClient> = {
   name: 'client',
   refusal: 'Client not saved',
-  async save(workspace, record) {
-    const [id, changes] = [String(record.id), fieldsOf(record.unsent)];
-    if (changes.measuredAfter) await saveMeasured(workspace, id, changes);
-    else await upsertBrovikClient(workspace.me, id, changes);
+  nameOf: ({ fullName }) => fullName,
+  list: listIn(clientBook, 'clients'),
+  changesOf: changesOfClient,
+  async save({ me }, { measuredAfter, ...record }) {
+    const client = record as BrovikClient;
+    const measurements = measuredAfter
+      ? await measuredBy(me, client, measuredAfter)
+      : client.measurements;
+    const saved = { ...client, measurements };
+    await upsertBrovikClient(me, client.id, saved);
+    return saved;
   },
   remove: ({ me }, id) => deleteBrovikClient(me, id),
 };
@@ -96,48 +104,31 @@ export async function findLinkedClient(
   return clientBook.of(workspace).clients.find(({ clientUid }) => clientUid === uid);
 }
 
-const unsentChangesOf = (workspace: Workspace, id: string): Fields => {
-  const waiting = unsent
-    .of(workspace)
-    .changes.find((change) => change.kind === clientKind.name && change.id === id);
-  return fieldsOf(fieldsOf(waiting?.record).unsent);
-};
-
 /**
- * Changes a client, or adds one. It shows at once. "waiting": it is safe on this phone, and will be
- * sent. Rejects if the server refuses it, with its words. New measurements come with `measuredAfter`: those
- * that were there before.
+ * Changes a client, or adds one, as `saveRecord` does. New measurements come with `measuredAfter`: those that
+ * were there before.
  */
 export async function saveClient(
   workspace: Workspace,
   id: string,
-  changes: Fields,
+  { measuredAfter, ...changes }: Fields,
 ): Promise<'saved' | 'waiting'> {
-  const waiting = unsentChangesOf(workspace, id);
-  const all = { ...waiting, ...changes };
-  // The server still has what the first of them began with.
-  if (waiting.measuredAfter) all.measuredAfter = waiting.measuredAfter;
   const stored = findClient(workspace, id);
-  // Only new ones come with all that a client needs. An earlier change that waits knows which it is.
-  if (!Object.keys(waiting).length) all.isEdit = Boolean(stored) || !changes.name;
-  const record = { ...changedClient(stored, id, changes), unsent: all };
-  clientBook.change(workspace, ({ clients }) => ({
-    clients: stored
-      ? clients.map((client) => (client.id === id ? record : client))
-      : [record, ...clients],
-  }));
-  return keepStored(workspace, saveRecord(workspace, clientKind, id, record));
+  if (!stored && !changes.name) throw new PlainFailure('This client is not in your book any more.');
+  const waiting = waitingChange(workspace, clientKind, id);
+  // The server still has what the first of them began with.
+  const along = { measuredAfter: waiting?.measuredAfter ?? measuredAfter };
+  return keepStored(
+    workspace,
+    saveRecord(workspace, clientKind, changedClient(stored, id, changes), { along }),
+  );
 }
 
 /** Their orders stay. */
-export async function removeClient(workspace: Workspace, id: string): Promise<'saved' | 'waiting'> {
-  clientBook.change(workspace, ({ clients }) => ({
-    clients: clients.filter((client) => client.id !== id),
-  }));
-  return keepStored(workspace, removeRecord(workspace, clientKind, id));
-}
+export const removeClient = (workspace: Workspace, id: string): Promise<'saved' | 'waiting'> =>
+  keepStored(workspace, removeRecord(workspace, clientKind, id));
 
-/** What the server refuses is undone. */
+/** What the server refuses may have changed there. */
 async function keepStored<Outcome>(workspace: Workspace, saving: Promise<Outcome>) {
   try {
     return await saving;

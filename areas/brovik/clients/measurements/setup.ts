@@ -10,7 +10,7 @@ import {
 import { frame } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
-import { answersTo, saveRecord, unsent } from '../../workspace/unsent';
+import { answersTo, saveRecord, waitingChange } from '../../workspace/unsent';
 import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
 import { DEFAULT_MEASUREMENT_FIELDS } from './fields';
 
@@ -27,12 +27,14 @@ export const measurementSetup = slice<MeasurementSetup>(
   ['measurementTemplate', 'hasLoaded'],
 );
 
-type Template = MeasurementField[];
+interface Setup {
+  id: string;
+  fields: MeasurementField[];
+}
 
-interface SetupChange {
-  fields: Template;
+interface SetupChange extends Setup {
   /** What it may replace: the list that it was made from, and those that this phone has sent since. */
-  known?: Template[];
+  known?: MeasurementField[][];
 }
 
 async function save({ me }: Workspace, record: Fields): Promise<void> {
@@ -43,16 +45,22 @@ async function save({ me }: Workspace, record: Fields): Promise<void> {
   await upsertBrovikMeasurementSetup(me, fields, stored?.updated_at ?? null);
 }
 
-export const setupKind: UnsentKind = {
+/** There is one for each business, by its owner. */
+export const setupKind: UnsentKind<Setup> = {
   name: 'measurementSetup',
   refusal: 'Measurement Setup Not Saved',
+  list: {
+    of: (workspace) => [
+      { id: workspace.me, fields: measurementSetup.of(workspace).measurementTemplate },
+    ],
+    set: (workspace, [{ fields } = { fields: [] }]) =>
+      measurementSetup.change(workspace, { measurementTemplate: fields }),
+  },
   save,
 };
 
 const waitingIn = (workspace: Workspace) =>
-  unsent.of(workspace).changes.find(({ kind }) => kind === setupKind.name)?.record as
-    | SetupChange
-    | undefined;
+  waitingChange(workspace, setupKind, workspace.me) as SetupChange | undefined;
 
 export const measurementSetupLoader = loader({
   what: 'measurement setup',
@@ -80,11 +88,9 @@ export async function saveTemplate(
   if (!hasLoaded) throw new Error('Load your measurement setup before saving.');
   const waiting = waitingIn(workspace);
   const known = waiting ? waiting.known?.concat([waiting.fields]) : [earlier];
-  measurementSetup.change(workspace, { measurementTemplate: fields });
   try {
-    await saveRecord(workspace, setupKind, workspace.me, { fields, known });
+    await saveRecord(workspace, setupKind, { id: workspace.me, fields }, { along: { known } });
   } catch (error) {
-    measurementSetup.change(workspace, { measurementTemplate: earlier });
     // Perhaps another phone has changed it meanwhile.
     void workspace.refresh();
     throw error;

@@ -9,10 +9,25 @@ import { type Fields, fieldsOf, isSame } from '@/base/fields';
 const differences = (before: Fields, after: Fields): string[] =>
   Object.keys(after).filter((name) => !isSame(before[name] || null, after[name] || null));
 
-/** Names the columns in which two rows of a record differ, and the fields of the copy that the row holds. */
-export function changedFields(before: Fields, after: Fields, copy: string): string[] {
-  const columns = differences(before, after).filter((name) => name !== copy);
-  return [...new Set([...columns, ...differences(fieldsOf(before[copy]), fieldsOf(after[copy]))])];
+/**
+ * Names what differs in a record and in its row, whose `copy` holds what has no column. Before a new record
+ * there was null: the server takes all of it. If it has that one already, its first answer was lost.
+ */
+export function changesFrom(
+  before: Fields | null,
+  after: Fields,
+  rowOf: (record: Fields) => Fields,
+  copy: string,
+): string[] {
+  if (!before) return ['id'];
+  const [stored, written] = [rowOf(before), rowOf(after)];
+  const names = new Set([
+    ...differences(before, after),
+    ...differences(stored, written),
+    ...differences(fieldsOf(stored[copy]), fieldsOf(written[copy])),
+  ]);
+  names.delete(copy);
+  return [...names];
 }
 
 const listIn = (record: Fields) =>
@@ -22,7 +37,7 @@ const listIn = (record: Fields) =>
 export function joinChanges(earlier: Fields, later: Fields): Fields {
   const [first, second] = [listIn(earlier), listIn(later)];
   if (!second) return later;
-  return { ...later, changedFields: first && [...new Set([...first, ...second])] };
+  return { ...earlier, ...later, changedFields: first && [...new Set([...first, ...second])] };
 }
 
 /** The stored record with what was changed in the other one, which is all of it if it has no list. */

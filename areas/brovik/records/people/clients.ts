@@ -1,5 +1,6 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
+import { changesFrom } from '../mapping/changes';
 import {
   anyIn,
   columnsEach,
@@ -56,6 +57,8 @@ const client = {
   isVip: filled('.isVip').flag(),
   /** Of the phone number. */
   phoneCountryCode: filled('.phoneCountryCode').or(''),
+  /** How they got into the book. */
+  source: filled('source').or(''),
 };
 
 export type BrovikClient = RecordOf<typeof client>;
@@ -90,7 +93,7 @@ const rowOf = (fields: Fields) => ({
   }),
 });
 
-/** What the server will have once the changes are saved: what is missing in them stays as it was. */
+/** The record with these changes. What is missing in them stays as it was. */
 export function changedClient(
   stored: BrovikClient | undefined,
   id: string,
@@ -105,6 +108,10 @@ export function changedClient(
     metadata: { ...before.metadata, ...metadata },
   });
 }
+
+/** What the server takes of the second state, if it was made from the first. */
+export const changesOfClient = (before: BrovikClient | null, after: Fields): string[] =>
+  changesFrom(before, after, rowOf, 'metadata');
 
 export async function listBrovikClients(tailorUid: string, limit = 200): Promise<BrovikClient[]> {
   const where = { tailor_uid: tailorUid };
@@ -129,20 +136,22 @@ export async function findBrovikClient(
   return row && clientOf(row);
 }
 
-/**
- * Of a client who is there already, what is missing stays as it is. With `isEdit`, nobody is added: rejects
- * if another phone has deleted the client. Returns the row.
- */
+/** Of a client who is there already, what is missing stays as it is. Returns the row. */
 export async function upsertBrovikClient(
   tailorUid: string,
   id: string,
-  fields: Fields = {},
+  { changedFields, ...fields }: Fields = {},
 ): Promise<Fields | null> {
   if (!tailorUid || !id) return null;
-  const photo = fields.photo && (await sentClientPhoto(textOf(fields.photo)));
-  const { metadata, ...columns } = rowOf({ ...fields, photo });
-  const changedFields = Object.keys({ ...withoutMissing(columns), ...metadata });
-  const row = { ...columns, metadata: fields.isEdit ? { ...metadata, changedFields } : metadata };
+  const { metadata, ...columns } = rowOf(fields);
+  const names = Array.isArray(changedFields) ? [...changedFields, 'updated_at'] : undefined;
+  // It may be large, and is on this phone in a file.
+  const isPhotoSent = !names || names.includes('photo') || names.includes('id');
+  const row = {
+    ...columns,
+    photo: (isPhotoSent && columns.photo && (await sentClientPhoto(columns.photo))) || null,
+    metadata: names ? { ...metadata, changedFields: names } : metadata,
+  };
   // Two businesses may have the same client.
   return saveRow(table, { ...row, id, tailor_uid: tailorUid }, 'tailor_uid,id');
 }

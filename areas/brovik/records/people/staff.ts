@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { changedFields } from '../mapping/changes';
+import { changesFrom } from '../mapping/changes';
 import { filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 
@@ -77,8 +77,8 @@ function rowOf(fields: Fields): Fields {
 }
 
 /** What the server takes of the second state, if it was made from the first. */
-export const changesOfMember = (before: BrovikStaffMember, after: Fields): string[] =>
-  changedFields(rowOf(before), rowOf(after), 'payload');
+export const changesOfMember = (before: BrovikStaffMember | null, after: Fields): string[] =>
+  changesFrom(before, after, rowOf, 'payload');
 
 const upsertStaff = async (fields: Fields): Promise<BrovikStaffMember> =>
   // Two businesses may both have a "T1".

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf, isFields, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
-import { changedFields } from '../mapping/changes';
+import { changesFrom } from '../mapping/changes';
 import {
   Choice,
   fieldsEach,
@@ -181,9 +181,11 @@ export async function saveCatalogWork(
   before?: BrovikCatalogItem | null,
 ): Promise<BrovikCatalogItem> {
   if (!isPrivate(work) || !isKeptByService(work, before ?? {})) {
-    const rows = [before ?? {}, work].map(brovikCatalogItemToRow) as [Fields, Fields];
     // The status tells the server that the work is thought to be there still.
-    const names = [...changedFields(...rows, 'metadata'), 'status'];
+    const names = [
+      ...changesFrom(before ?? {}, work, brovikCatalogItemToRow, 'metadata'),
+      'status',
+    ];
     const changes = before && { changedFields: names };
     return upsertBrovikCatalogItem(id, { ...work, ...changes });
   }

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf, isoTime, numberOf, textOf, timeOf } from '@/base/fields';
 import { listMarket } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
-import { changedFields } from '../mapping/changes';
+import { changesFrom } from '../mapping/changes';
 import {
   filled,
   given,
@@ -109,7 +109,7 @@ export async function upsertMarketListing(
   if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
   const changes = before && {
     changedFields: [
-      ...changedFields(listingRowOf(before), row, 'metadata'),
+      ...changesFrom(before, fields, listingRowOf, 'metadata'),
       ...(isNew ? ['id'] : []),
     ],
   };

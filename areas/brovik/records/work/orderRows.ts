@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { changedFields } from '../mapping/changes';
+import { changesFrom } from '../mapping/changes';
 import {
   columnsEach,
   filled,
@@ -99,9 +99,6 @@ export function brovikOrderToRow(fields: Fields): Fields {
   return { ...mapFields(orderRow, fields), id, order_id: id, payload: fields };
 }
 
-/**
- * What the server takes of the second state, if it was made from the first. Of a new order it takes all; if
- * it has that one already, then its answer was lost, and nothing is to be changed.
- */
-export const changesOfOrder = (before: Fields | null | undefined, after: Fields): string[] =>
-  before ? changedFields(brovikOrderToRow(before), brovikOrderToRow(after), 'payload') : ['id'];
+/** What the server takes of the second state, if it was made from the first. */
+export const changesOfOrder = (before: Fields | null, after: Fields): string[] =>
+  changesFrom(before, after, brovikOrderToRow, 'payload');
