@@ -66,6 +66,19 @@ async function ask(command: string, payload: object = {}): Promise<unknown> {
   return result;
 }
 
+/** What somebody has copied elsewhere, by its types. */
+const paste = (copied: Record<string, string>) =>
+  editor().evaluate((field, contents) => {
+    const clipboardData = new DataTransfer();
+    for (const [type, content] of Object.entries(contents)) {
+      if (type.startsWith('image/')) clipboardData.items.add(new File([content], 'a', { type }));
+      else clipboardData.setData(type, content);
+    }
+    field.dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+    );
+  }, copied);
+
 /** The browser tells the editor a moment after the key where the caret is now. */
 async function moveCaret(key: string): Promise<void> {
   await page.evaluate(() => {
@@ -305,13 +318,13 @@ const cases: CommandCase[] = [
   },
   {
     name: 'words are found in any case and replaced, first one and then all',
-    from: [paragraph(text('Two, TWO and two'))],
+    from: [paragraph(text('Two-piece, TWO-piece and two-piece'))],
     run: [
-      ['findText', { query: 'two' }],
-      ['replaceText', { query: 'two', replacement: '2', all: false }],
-      ['replaceText', { query: 'two', replacement: 'three', all: true }],
+      ['findText', { query: 'two-' }],
+      ['replaceText', { query: 'two-', replacement: '2 ', all: false }],
+      ['replaceText', { query: 'two-', replacement: 'three ', all: true }],
     ],
-    expected: [paragraph(text('2, three and three'))],
+    expected: [paragraph(text('2 piece, three piece and three piece'))],
   },
   {
     name: 'what was done is undone, and done again',
@@ -358,29 +371,64 @@ test('a title begins on an empty line, and a removed link leaves the caret where
   assert.equal(await editor().innerText(), 'Price!s');
 });
 
+/** Whatever an editor for web pages would take for its own signs. */
+const ordinary = [
+  '25. December is fine',
+  '',
+  '5 * 3 = 15 * 1',
+  '- *Bring* _both_ ~~coats~~  and `pins`',
+  '# 12, > 40 m, 1) Ikeja',
+  '--- ',
+];
+const asWritten = ordinary.map((line) => paragraph(...(line ? [text(line)] : [])));
+
+test('what people type and paste stays as it is', async () => {
+  await show(paragraph());
+  for (const [index, line] of ordinary.entries()) {
+    if (index) await editor().press('Enter');
+    await editor().pressSequentially(line);
+  }
+  assert.deepEqual(await shown(), asWritten);
+
+  const copied = ordinary.join('\r\n');
+  for (const insert of [
+    () => paste({ 'text/plain': copied }),
+    () => ask('insertPlainText', { text: copied }),
+  ]) {
+    await show(paragraph());
+    await insert();
+    assert.deepEqual(await shown(), asWritten);
+  }
+});
+
+test('a copied page keeps its empty lines and its numbers', async () => {
+  await show(paragraph());
+  const mail = '<div>Dear Ada<br></div><div><br></div><div>two coats</div>';
+  const document = '<b><p>Dear Ada</p><br><p><span><br></span></p><p>two coats</p></b>';
+  const list = '<ol start="3"><li>Sew</li><li><p>Press</p></li></ol>';
+  const lines: string[][] = [];
+  for (const html of [mail, document, list]) {
+    await show(paragraph());
+    await paste({ 'text/html': html });
+    lines.push(await editor().locator('p').allInnerTexts());
+  }
+  assert.deepEqual(
+    lines.map((texts) => texts.map((each) => each.trim())),
+    [
+      ['Dear Ada', '', 'two coats'],
+      ['Dear Ada', '', '', 'two coats'],
+      ['3. Sew', '4. Press'],
+    ],
+  );
+});
+
 test('a picture that is pasted goes to the app, and words keep no foreign looks', async () => {
   await show(paragraph());
-  const paste = (type: string, content: string) =>
-    editor().evaluate(
-      (field, [kind = '', data = '']) => {
-        const clipboard = new DataTransfer();
-        if (kind.startsWith('image/')) clipboard.items.add(new File([data], 'a', { type: kind }));
-        else clipboard.setData(kind, data);
-        field.dispatchEvent(
-          new ClipboardEvent('paste', {
-            clipboardData: clipboard,
-            bubbles: true,
-            cancelable: true,
-          }),
-        );
-      },
-      [type, content],
-    );
-  await paste('image/png', 'picture');
+  await paste({ 'image/png': 'picture' });
   assert.equal((await received('clipboardImage')).dataUri, 'data:image/png;base64,cGljdHVyZQ==');
-  await paste(
-    'text/html',
-    '<p style="color:red"><b>bold</b><img src="https://evil.example/a.png"><script>x</script></p>',
-  );
+  await paste({
+    'text/html':
+      '<p style="color:red"><b>bold</b><img src="https://evil.example/a.png"><script>x</script></p>',
+  });
   assert.deepEqual(await shown(), [paragraph(text('bold', { type: 'bold' }))]);
 });

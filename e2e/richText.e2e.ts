@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createContacts, openChat, openPhoneWithContacts } from './chats';
+import { createContacts, openChat, openPhoneWithContacts, write } from './chats';
 import { fingerOn } from './finger';
 import { openTab, picturesOf, press, type SeededPerson, untilRemembered } from './phone';
 
@@ -180,7 +180,7 @@ test('a draft with a picture is there after a restart', async () => {
   await phone.keyboard.press('Enter');
   await press(phone, 'Reply');
   await phone.getByText('Replying to yourself').waitFor();
-  await textOf(editorOf(phone)).fill('Like this one');
-  await press(phone, 'Send message');
+  // The editor for formatting had only come with the picture.
+  await write(phone, 'Like this one');
   await phone.getByText('📷 Image', { exact: true }).waitFor();
 });

@@ -1,6 +1,6 @@
 import type { ReplyQuote } from '@/areas/messages/records';
 import { fieldsOf } from '@/base/fields';
-import { maxCharacters, normalizeOrvantaRichDocument } from './document/document';
+import { normalizeOrvantaRichDocument } from './document/document';
 import type { OrvantaRichDocument } from './document/records';
 import { cleanString, readNumber } from './document/values';
 import { draftKey } from './storedKeys';
@@ -29,7 +29,7 @@ export async function saveRichDraft(
     JSON.stringify({
       ...draft,
       document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia }),
-      plainText: cleanString(draft.plainText, maxCharacters),
+      plainText: cleanString(draft.plainText, maxDraftLength),
       updatedAt: Date.now(),
     });
   let text = textWith(true);
@@ -56,7 +56,7 @@ export async function loadRichDraft(
     const draft = fieldsOf(JSON.parse(text));
     return {
       document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia: true }),
-      plainText: cleanString(draft.plainText, maxCharacters),
+      plainText: cleanString(draft.plainText, maxDraftLength),
       richMode: draft.richMode === true,
       replyPreview: (draft.replyPreview || null) as ReplyQuote | null,
       updatedAt: readNumber(draft.updatedAt) ?? 0,

@@ -61,12 +61,11 @@ test('other texts than envelopes of this version are none', () => {
   expect(parseOrvantaRichEnvelope(`${longest} `)).toBeNull();
 });
 
-test('what is too large or too complex is refused with its reason', () => {
+test('what was written is not cut, but refused with the reason where it is too much', () => {
   const chain = (levels: number): unknown => ({
     type: 'list_item',
     content: levels > 1 ? [chain(levels - 1)] : [],
   });
-  const raw = (...content: unknown[]) => ({ type: 'doc', content }) as OrvantaRichDocument;
   const reasonOf = (document: OrvantaRichDocument | null) => {
     try {
       assertOrvantaRichDocumentSendable(document);
@@ -79,10 +78,12 @@ test('what is too large or too complex is refused with its reason', () => {
   expect(reasonOf(null)).toBe('Invalid rich-text document.');
   expect(reasonOf(documentOf(...breaks.slice(1)))).toBe('none');
   expect(reasonOf(documentOf(...breaks))).toMatch('maximum 5,000 nodes');
-  expect(reasonOf(raw(chain(24), text('a'.repeat(100_000))))).toBe('none');
+  expect(reasonOf(documentOf(chain(24), text('a'.repeat(100_000))))).toBe('none');
   // The last of a node's children is looked at first.
-  expect(reasonOf(raw(text('a'.repeat(100_001)), chain(25)))).toMatch('nested too deeply');
-  expect(reasonOf(raw(chain(25), text('a'.repeat(100_001))))).toMatch('exceeds 100,000 characters');
+  expect(reasonOf(documentOf(text('a'.repeat(100_001)), chain(25)))).toMatch('nested too deeply');
+  expect(reasonOf(documentOf(chain(25), text('a'.repeat(100_001))))).toMatch(
+    'exceeds 100,000 characters',
+  );
 
   const picture = { type: 'inline_image', attrs: { src: 'https:', alt: 'a'.repeat(500) } };
   const document = documentOf(...Array(1000).fill(picture));

@@ -28,6 +28,12 @@ export function chatLinkTarget(text: string): string | undefined {
   }
 }
 
+export const opensPhoneApp = (address: string): boolean => /^(mailto|tel):/i.test(address);
+
+/** Where the words lead that somebody has linked: to the web, to mail or to the dialler. */
+export const linkMarkTarget = (href: string): string | undefined =>
+  opensPhoneApp(href) ? href : chatLinkTarget(href);
+
 const count = (text: string, character: string) => text.split(character).length - 1;
 
 /** The length without the punctuation of the sentence around the address. */

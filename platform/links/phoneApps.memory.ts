@@ -13,6 +13,10 @@ export async function openMaps(address: string): Promise<void> {
   opened.push([address]);
 }
 
+export async function openPhoneApp(address: string): Promise<void> {
+  opened.push([address]);
+}
+
 export async function shareText(text: string): Promise<void> {
   opened.push([text]);
 }

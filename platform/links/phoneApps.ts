@@ -15,6 +15,11 @@ export async function openMaps(address: string): Promise<void> {
   await Linking.openURL(address);
 }
 
+/** Opens the phone's app for an address such as "mailto:ada@orvanta.example". */
+export async function openPhoneApp(address: string): Promise<void> {
+  await Linking.openURL(address);
+}
+
 /** Offers a text to the other apps of the phone. Rejects where none can take it. */
 export async function shareText(text: string): Promise<void> {
   await Share.share({ message: text });

@@ -33,7 +33,7 @@ export const setReplyTarget = (
   replyTarget: ChatMessage | ReplyQuote | null,
 ): void => store.setState({ replyTarget });
 
-type Written = Pick<ComposerSnapshot, 'plainText' | 'document'>;
+export type Written = Pick<ComposerSnapshot, 'plainText' | 'document'>;
 
 const written = (added: Written | string): Written =>
   typeof added === 'string' ? { plainText: added, document: documentOfText(added) } : added;

@@ -11,7 +11,7 @@ import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
 import type { ChatRef, ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
-import { withAdded } from './composer';
+import { type Written, withAdded } from './composer';
 
 /** In order, so that reopening a chat reads the draft that closing it has just written. */
 const enqueue = keyedQueue();
@@ -22,15 +22,15 @@ const inOrder = <Value>(chat: ChatRef, task: () => Promise<Value>) =>
 export const loadDraft = (chat: ChatSession): Promise<RichDraft | null> =>
   inOrder(chat, () => loadRichDraft(chat.me, chat.conversationId));
 
-/** Adds a text to the draft of a chat, which may be open. */
-export async function addToDraft(chat: ChatRef, text: string): Promise<void> {
+/** Adds to the draft of a chat. For a text the chat may be open. */
+export async function addToDraft(chat: ChatRef, added: Written | string): Promise<void> {
   const { me, conversationId } = chat;
-  if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
-    return inbox.leave({ pendingChatReply: { conversationId, text } });
+  if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === conversationId && typeof added === 'string') {
+    return inbox.leave({ pendingChatReply: { conversationId, text: added } });
   }
   await inOrder(chat, async () => {
     const stored = await loadRichDraft(me, conversationId);
-    await saveRichDraft(me, conversationId, { ...stored, ...withAdded(stored, text) });
+    await saveRichDraft(me, conversationId, { ...stored, ...withAdded(stored, added) });
   });
 }
 

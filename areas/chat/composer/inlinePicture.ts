@@ -1,6 +1,5 @@
 import { authorizeGroupAttachment } from '@/areas/groups/messages';
 import type { RichImageAttributes } from '@/areas/richText/document/records';
-import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { previewSize } from '@/areas/richText/editor/showPictures';
 import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
 import { rememberRichMediaPreview } from '@/areas/richText/pictures/openPicture';
@@ -21,16 +20,16 @@ const maxBytes = 12_582_912;
 const minWidth = 48;
 const maxWidth = 240;
 
-/**
- * Encrypts a picture with the conversation's key, uploads it and puts it at the editor's caret. Fails
- * with a sentence for people.
- */
+/** Puts a picture where the caret is once it is uploaded. */
+type Insert = (picture: RichImageAttributes) => Promise<void>;
+
+/** Encrypts a picture with the conversation's key, uploads and inserts it. Fails with a sentence for people. */
 export async function insertEncryptedInlineImage(
   chat: ChatSession,
   picked: Pick<PickedImage, 'uri' | 'mime'>,
-  editor: RichComposerHandle,
+  insert: Insert,
 ): Promise<void> {
-  if (await mayWrite(chat)) await editor.insertImage(await storeInlinePicture(chat, picked));
+  if (await mayWrite(chat)) await insert(await storeInlinePicture(chat, picked));
 }
 
 /** Encrypts and uploads a picture. Returns what a document says of it. */
@@ -91,7 +90,7 @@ export async function insertClipboardImage(
   chat: ChatSession,
   dataUri: string,
   mimeType: string,
-  editor: RichComposerHandle,
+  insert: Insert,
 ): Promise<void> {
   const data = /^data:image\/[a-z\d.+-]+;base64,/i.exec(dataUri);
   if (!data) throw new Error('Clipboard image format is not supported.');
@@ -105,7 +104,7 @@ export async function insertClipboardImage(
   try {
     const photo = await lighten({ uri, mime: mimeType, name });
     copies.add(photo.uri);
-    await insertEncryptedInlineImage(chat, photo, editor);
+    await insertEncryptedInlineImage(chat, photo, insert);
   } finally {
     for (const copy of copies) files.remove(copy);
   }

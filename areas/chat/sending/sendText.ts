@@ -88,6 +88,8 @@ async function takeFromComposer(
     if (!composed) return null;
     shown.addNew(composed);
     clearComposer(chat);
+    // It came on for the picture.
+    if (!composed.text) store.setState({ richMode: false });
     refreshLists(chat);
     return composed;
   } catch (error) {

@@ -21,27 +21,28 @@ export const EMPTY_ORVANTA_RICH_DOCUMENT: OrvantaRichDocument = {
 interface Progress {
   nodes: number;
   characters: number;
-  readonly allowsLocal: boolean;
+  /** What is still being written keeps every word: it is refused when it is sent, not cut before. */
+  readonly isDraft: boolean;
 }
 
 /**
  * Makes a valid document of any value. What doesn't fit is dropped, brought into range or cut;
- * only a root of another type is refused. Addresses of files on this phone are kept only with
- * `allowLocalMedia`, for documents that never leave it.
+ * only a root of another type is refused. With `allowLocalMedia`, for documents that never leave this
+ * phone, addresses of its files are kept, and any length.
  */
 export function normalizeOrvantaRichDocument(
   document: unknown,
   { allowLocalMedia }: { allowLocalMedia?: boolean } = {},
 ): OrvantaRichDocument {
-  const progress = { nodes: 0, characters: 0, allowsLocal: allowLocalMedia === true };
+  const progress = { nodes: 0, characters: 0, isDraft: allowLocalMedia === true };
   const root = sanitizeNode(document ?? EMPTY_ORVANTA_RICH_DOCUMENT, 0, progress);
   if (root?.type !== 'doc') throw new Error('Invalid Orvanta rich document');
   return { type: 'doc', content: root.content ?? [{ type: 'paragraph' }] };
 }
 
 function sanitizeNode(value: unknown, depth: number, progress: Progress): OrvantaRichNode | null {
-  if (value === undefined || value === null || depth > maxDepth) return null;
-  if (progress.nodes >= maxNodes) return null;
+  if (value === undefined || value === null) return null;
+  if (!progress.isDraft && (depth > maxDepth || progress.nodes >= maxNodes)) return null;
   progress.nodes += 1;
 
   const node = fieldsOf(value);
@@ -51,7 +52,7 @@ function sanitizeNode(value: unknown, depth: number, progress: Progress): Orvant
   if (type === 'text') return sanitizeText(node.text, node.marks, progress);
   if (leaves.has(type)) return { type };
 
-  const kept = attributesOf(fieldsOf(node.attrs), progress.allowsLocal);
+  const kept = attributesOf(fieldsOf(node.attrs), progress.isDraft);
   if (!kept) return null;
   const attrs = Object.fromEntries(Object.entries(kept).filter(([, value]) => value !== undefined));
   const children: unknown[] = Array.isArray(node.content) ? node.content : [];
@@ -66,7 +67,10 @@ function sanitizeNode(value: unknown, depth: number, progress: Progress): Orvant
 }
 
 function sanitizeText(value: unknown, marks: unknown, progress: Progress): OrvantaRichNode {
-  const text = cleanString(value, maxCharacters - progress.characters);
+  const text = cleanString(
+    value,
+    progress.isDraft ? Infinity : maxCharacters - progress.characters,
+  );
   progress.characters += text.length;
   const isMarked = Array.isArray(marks) && marks.length > 0;
   return { type: 'text', text, ...(isMarked && { marks: cleanMarks(marks) }) };

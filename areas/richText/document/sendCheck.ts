@@ -2,7 +2,7 @@ import { hasRenderableLocalRichContent } from '@/areas/messages/renderableConten
 import { maxCharacters, maxDepth } from './document';
 import type { OrvantaRichDocument, OrvantaRichNode } from './records';
 
-/** One less than `normalizeOrvantaRichDocument` keeps, so that a document it has cut is refused. */
+/** The root included. */
 const maxNodes = 5000;
 
 /** Throws the sentence that tells the writer why the document can't be sent. */

@@ -142,8 +142,12 @@ export function createEditorBridge() {
     command,
     focus: () => command('focus'),
     clear: () => command('clear'),
-    insertImage: (attributes) =>
-      insert('insertImage', { ...attributes }, 'RTF image insertion was rejected'),
+    async insertImage(attributes) {
+      const picture = { ...attributes };
+      // A page that is still loading gets it with its document.
+      if (early) command('insertImage', picture);
+      else await insert('insertImage', picture, 'RTF image insertion was rejected');
+    },
     insertTable: (size) => insert('insertTable', size, 'RTF table insertion was rejected'),
     getSelectedText: async () => String((await request('getSelectedText')) ?? ''),
     insertPlainText: (text) => command('insertPlainText', { text }),

@@ -15,6 +15,7 @@ import { commands, quietCommands } from './commands';
 import { readDocument, writeDocument } from './engineDocument';
 import expandedStyle from './expanded.css';
 import { extensionsOf } from './extensions';
+import { linesOf, mendCopiedPage } from './pasting';
 import { selectionStateOf } from './selectionState';
 
 declare global {
@@ -41,8 +42,14 @@ const place = document.getElementById('editor')!;
 const editor = new Editor({
   element: place,
   extensions: extensionsOf(Placeholder.configure({ placeholder: () => placeholder })),
+  // They would change what people write: "25. December" would become the first item of a list.
+  enableInputRules: false,
+  enablePasteRules: false,
+  coreExtensionOptions: { clipboardTextSerializer: { blockSeparator: '\n' } },
   editorProps: {
     attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': 'Message' },
+    clipboardTextParser: linesOf,
+    transformPastedHTML: mendCopiedPage,
     handlePaste: (_, event) => withholdPicture(event.clipboardData),
     handleDrop: (_, event) => withholdPicture(event.dataTransfer),
   },

@@ -9,7 +9,7 @@ interface Found {
 /** Every place where the words stand within one paragraph, in any letter case. */
 function findAll({ state }: Editor, query: string): Found[] {
   const found: Found[] = [];
-  const pattern = new RegExp(query.replace(/[$()*+./?[\\\]^{|}-]/g, '\\$&'), 'giu');
+  const pattern = new RegExp(query.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&'), 'giu');
   state.doc.descendants((node, position) => {
     if (!node.isTextblock) return true;
     // Pictures and line breaks take one place each, as they do in the document.

@@ -2,11 +2,11 @@ import { StyleSheet, Text, type TextProps } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { openBrowser } from '@/platform/links/browser';
-import { openDialer } from '@/platform/links/phoneApps';
+import { openDialer, openPhoneApp } from '@/platform/links/phoneApps';
 import { copyText } from '@/platform/touch/clipboard';
 import { useColors } from '@/ui/theme';
 import { maxCharacters } from '../document/document';
-import { splitChatLinks, splitPhoneNumbers } from '../links';
+import { opensPhoneApp, splitChatLinks, splitPhoneNumbers } from '../links';
 
 /** Keeps a phone number on one line. */
 export const noBreak = '\u00A0';
@@ -41,7 +41,8 @@ export function linkedPartsOf(text: string): TextPart[] {
 }
 
 export const openLink = (url: string): void => {
-  openBrowser(url).catch(() => brovikAlertAlert('Unable to open link', ''));
+  const opening = opensPhoneApp(url) ? openPhoneApp(url) : openBrowser(url);
+  opening.catch(() => brovikAlertAlert('Unable to open link', ''));
 };
 
 const dial = (number: string) => {

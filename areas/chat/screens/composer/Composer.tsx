@@ -38,13 +38,14 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const isSlow = useIsSlow();
   const isWaiting = isPreparing && isSlow;
   const recording = useChat((state) => state.voiceRecording);
-  const pictures = useAddPicture();
   const [isExpanded, setExpanded] = useState(false);
   // Two editors at once would be one page too many.
   const rich = useRichField(!isExpanded && !isPlain);
   const { isReady } = rich;
   const field = useRef<TextInput>(null);
   const editor = useRef<RichComposerHandle>(null);
+  const expandedEditor = useRef<RichComposerHandle>(null);
+  const pictures = useAddPicture(() => expandedEditor.current ?? editor.current);
   /** A picture that needs the other editor. */
   const [pasted, setPasted] = useState<[dataUri: string, mimeType: string] | null>(null);
   const isTaken = useRef(false);
@@ -131,7 +132,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
             if (wasWriting) editor.current?.focus();
             if (!pasted) return;
             setPasted(null);
-            void pictures.paste(...pasted, editor.current);
+            void pictures.paste(...pasted);
           }}
           onFailure={(reason) => {
             console.warn('[ChatView] rich editor degraded safely', reason);
@@ -149,6 +150,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         />
       </View>
       <ExpandedEditor
+        editor={expandedEditor}
         visible={isExpanded}
         pictures={pictures}
         sendDisabled={!canSend}

@@ -1,7 +1,7 @@
-import { useCallback, useState } from 'react';
+import { type RefObject, useCallback, useState } from 'react';
 import { Keyboard } from 'react-native';
 
-import type { RichEditorSnapshot } from '@/areas/richText/editor/editorBridge';
+import type { RichComposerHandle, RichEditorSnapshot } from '@/areas/richText/editor/editorBridge';
 import { OrvantaExpandedRichEditor } from '@/areas/richText/screens/expanded/OrvantaExpandedRichEditor';
 import { clearFirstUnread, handleTextChange, pictureKeysOf, sendText } from '../..';
 import { showInComposer } from '../../composer/composer';
@@ -9,6 +9,7 @@ import { useChat, useChatScreen } from '../chatContext';
 import type { AddPicture } from './useAddPicture';
 
 interface ExpandedEditorProps {
+  editor: RefObject<RichComposerHandle | null>;
   visible: boolean;
   pictures: AddPicture;
   sendDisabled: boolean;
@@ -16,7 +17,13 @@ interface ExpandedEditorProps {
 }
 
 /** The full-screen editor over the chat's composer: both hold the same document. */
-export function ExpandedEditor({ visible, pictures, sendDisabled, onClose }: ExpandedEditorProps) {
+export function ExpandedEditor({
+  editor,
+  visible,
+  pictures,
+  sendDisabled,
+  onClose,
+}: ExpandedEditorProps) {
   const { chat, scrollToLatest } = useChatScreen();
   const document = useChat((state) => state.document);
   const plainText = useChat((state) => state.plainText);
@@ -33,6 +40,7 @@ export function ExpandedEditor({ visible, pictures, sendDisabled, onClose }: Exp
   };
   return (
     <OrvantaExpandedRichEditor
+      editor={editor}
       visible={visible}
       document={document}
       plainText={plainText}
@@ -52,10 +60,8 @@ export function ExpandedEditor({ visible, pictures, sendDisabled, onClose }: Exp
         close();
         scrollToLatest();
       }}
-      onInsertImage={(editor) => void pictures.pick(editor)}
-      onClipboardImage={(dataUri, mimeType, editor) =>
-        void pictures.paste(dataUri, mimeType, editor)
-      }
+      onInsertImage={() => void pictures.pick()}
+      onClipboardImage={(dataUri, mimeType) => void pictures.paste(dataUri, mimeType)}
     />
   );
 }

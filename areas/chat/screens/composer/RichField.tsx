@@ -54,7 +54,7 @@ export function RichField({
           uploading={pictures.uploading}
           onExpand={onExpand}
           onDisableRtf={() => chat.store.setState({ richMode: false })}
-          onInsertImage={() => void pictures.pick(editor.current)}
+          onInsertImage={() => void pictures.pick()}
           onInsertTable={() => void insertTable()}
           onCopySelection={(cut) => void copySelection(editor.current, cut)}
           onPasteSelection={() => void pasteText(editor.current)}
@@ -68,9 +68,7 @@ export function RichField({
         pictureKeys={pictureKeys}
         onDocumentChange={(changed, plainText) => handleTextChange(chat, plainText, changed)}
         onSelectionChange={setSelection}
-        onClipboardImage={(dataUri, mimeType) =>
-          void pictures.paste(dataUri, mimeType, editor.current)
-        }
+        onClipboardImage={(dataUri, mimeType) => void pictures.paste(dataUri, mimeType)}
         onReady={onReady}
         onFailure={onFailure}
       />

@@ -1,41 +1,50 @@
+import { useState } from 'react';
+
+import type { OrvantaRichDocument, RichImageAttributes } from '@/areas/richText/document/records';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
+import { keyedQueue } from '@/base/async';
 import { pickImage } from '@/platform/media/imageLibrary';
 import { useTask } from '@/store/useTask';
+import { addToComposer } from '../../composer/composer';
+import { addToDraft } from '../../composer/draft';
 import { insertClipboardImage, insertEncryptedInlineImage } from '../../composer/inlinePicture';
 import { useChatScreen } from '../chatContext';
 
 export type AddPicture = ReturnType<typeof useAddPicture>;
 
-/** Puts pictures into whichever editor is open, one after another. Nothing is sent meanwhile. */
-export function useAddPicture() {
+const documentOfPicture = (attrs: RichImageAttributes): OrvantaRichDocument => ({
+  type: 'doc',
+  content: [{ type: 'paragraph', content: [{ type: 'inline_image', attrs }] }],
+});
+
+/**
+ * Puts pictures into what is written, one after another. Nothing is sent meanwhile. The upload takes a
+ * while: `openEditor` finds the editor that is open when it is done, if there is one.
+ */
+export function useAddPicture(openEditor: () => RichComposerHandle | null) {
   const { chat } = useChatScreen();
   const adding = useTask('Orvanta could not encrypt and upload this picture.');
+  const [enqueue] = useState(keyedQueue);
 
-  const add = (
-    title: string,
-    insert: (editor: RichComposerHandle) => Promise<void>,
-    editor: RichComposerHandle | null,
-  ) =>
-    adding.run(
-      async () => {
-        if (!editor) throw new Error('RTF editor is not ready to accept the image.');
-        await insert(editor);
-      },
-      { alertTitle: title },
-    );
+  async function insert(picture: RichImageAttributes) {
+    const editor = openEditor();
+    if (editor) return editor.insertImage(picture);
+    const added = { plainText: '', document: documentOfPicture(picture) };
+    if (chat.isOpen()) addToComposer(chat, added);
+    else await addToDraft(chat, added);
+  }
+
+  const add = (alertTitle: string, task: () => Promise<void>) =>
+    enqueue('', () => adding.run(task, { alertTitle }));
 
   return {
     uploading: adding.isBusy,
-    async pick(editor: RichComposerHandle | null) {
+    async pick() {
       const picture = adding.isBusy ? null : await pickImage(0.8);
       if (!picture) return;
-      await add(
-        'Inline picture failed',
-        (open) => insertEncryptedInlineImage(chat, picture, open),
-        editor,
-      );
+      await add('Inline picture failed', () => insertEncryptedInlineImage(chat, picture, insert));
     },
-    paste: (dataUri: string, mimeType: string, editor: RichComposerHandle | null) =>
-      add('Paste image', (open) => insertClipboardImage(chat, dataUri, mimeType, open), editor),
+    paste: (dataUri: string, mimeType: string) =>
+      add('Paste image', () => insertClipboardImage(chat, dataUri, mimeType, insert)),
   };
 }

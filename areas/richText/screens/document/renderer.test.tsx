@@ -1,10 +1,12 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
 import { openBrowser } from '@/platform/links/browser';
+import { openPhoneApp } from '@/platform/links/phoneApps';
 import { legibleOn } from './legibleColor';
 import { OrvantaRichDocumentRenderer } from './OrvantaRichDocumentRenderer';
 
 jest.mock('@/platform/links/browser', () => ({ openBrowser: jest.fn(async () => {}) }));
+jest.mock('@/platform/links/phoneApps', () => ({ openPhoneApp: jest.fn(async () => {}) }));
 
 const text = (words: string, ...marks: object[]) => ({ type: 'text', text: words, marks });
 const link = (href: string) => ({ type: 'link', attrs: { href } });
@@ -21,20 +23,24 @@ function draw(...content: object[]) {
   );
 }
 
-test('links lead to the web, by their mark or by their words', () => {
+test('links lead to the web, to mail and to the dialler, by their mark or by their words', () => {
   draw(
     {
       type: 'heading',
       content: [text('the shop', link('www.a.example'), link('https://b.example'))],
     },
     { type: 'table_cell', content: [text('see c.example', { type: 'bold' })] },
-    { type: 'paragraph', content: [text('nowhere', link('tel:0800'))] },
+    {
+      type: 'paragraph',
+      content: [text('call', link('tel:0800')), text('write', link('Mailto:a@b.example'))],
+    },
   );
   for (const each of screen.getAllByRole('link')) fireEvent.press(each);
   expect(jest.mocked(openBrowser).mock.calls).toEqual([
     ['https://b.example'],
     ['https://c.example'],
   ]);
+  expect(jest.mocked(openPhoneApp).mock.calls).toEqual([['tel:0800'], ['Mailto:a@b.example']]);
 });
 
 test('whatever stands where it does not belong still shows', () => {

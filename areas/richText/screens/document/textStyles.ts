@@ -2,7 +2,7 @@ import type { TextStyle } from 'react-native';
 
 import { fontNameOf } from '../../document/fonts';
 import type { OrvantaRichMark, OrvantaRichNode } from '../../document/records';
-import { chatLinkTarget } from '../../links';
+import { linkMarkTarget } from '../../links';
 import { legibleOn, wordsOn } from './legibleColor';
 
 const usualSize = 16;
@@ -85,7 +85,7 @@ export function markStyle(marks: readonly OrvantaRichMark[], surface: Surface): 
       case 'link':
         lines.add('underline');
         style.color = surface.link;
-        target = chatLinkTarget(mark.attrs.href);
+        target = linkMarkTarget(mark.attrs.href);
         break;
     }
   }

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { type RefObject, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -30,6 +30,8 @@ import { type TabEntries, TabTools } from './TabTools';
 import { ToolRow } from './ToolRow';
 
 interface OrvantaExpandedRichEditorProps {
+  /** The page in which one writes, while it shows. */
+  editor: RefObject<RichComposerHandle | null>;
   visible: boolean;
   document: OrvantaRichDocument;
   plainText: string;
@@ -43,8 +45,8 @@ interface OrvantaExpandedRichEditorProps {
   /** Hides the editor, and takes over what it held last. */
   onClose: (snapshot: RichEditorSnapshot) => void;
   onSend: (snapshot: RichEditorSnapshot) => Promise<void>;
-  onInsertImage: (editor: RichComposerHandle | null) => void;
-  onClipboardImage: (dataUri: string, mimeType: string, editor: RichComposerHandle | null) => void;
+  onInsertImage: () => void;
+  onClipboardImage: (dataUri: string, mimeType: string) => void;
 }
 
 const newEntries: TabEntries = {
@@ -55,10 +57,9 @@ const newEntries: TabEntries = {
 
 /** Writes one message on a page of its own, with all tools. What was chosen in it outlives its closing. */
 export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps) {
-  const { visible, document, plainText, uploading, onDocumentChange } = props;
+  const { editor: page, visible, document, plainText, uploading, onDocumentChange } = props;
   const colors = useColors();
   const insets = useSafeAreaInsets();
-  const page = useRef<RichComposerHandle>(null);
   const isTaken = useRef(false);
   const [selection, setSelection] = useState<RichEditorSelectionState>({});
   const [activeTab, setActiveTab] = useState<EditorTab>('Write');
@@ -139,7 +140,7 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
               uploading={uploading}
               entries={entries}
               onEntriesChange={setEntries}
-              onInsertImage={() => props.onInsertImage(page.current)}
+              onInsertImage={props.onInsertImage}
             />
           </View>
         </View>
@@ -153,9 +154,7 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
           onSelectionChange={(reported) =>
             setSelection((shown) => (isSame(shown, reported) ? shown : reported))
           }
-          onClipboardImage={(dataUri, mimeType) =>
-            props.onClipboardImage(dataUri, mimeType, page.current)
-          }
+          onClipboardImage={props.onClipboardImage}
           onReady={() => page.current?.focus()}
         />
         <View
