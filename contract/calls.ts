@@ -108,6 +108,8 @@ export const endCallRecord = procedure('ov_terminate_call', {
   p_reason: 'text',
   p_terminated_by: 'text',
   p_actor_uid: 'text',
+  p_seconds_ago: 'numeric',
+  p_only_if_answered_here: 'boolean',
 }).returns<Fields[]>();
 
 /** Only the first phone that answers gets the call; for others the list is empty. */

@@ -6,13 +6,13 @@ import { keepAwake } from '@/platform/app/keepAwake';
 import { callService } from '@/platform/calls/callService';
 import { ringtone } from '@/platform/calls/ringtone';
 import { followCallRequests } from './callPerson';
+import { settleKeptEnds } from './engine/callEnds';
 import { closeCallEngine } from './engine/callEngine';
 import { followIncomingCalls } from './incoming/incomingCalls';
 import { runRingJobs } from './incoming/ringJobs';
 import { followRingtonePreference } from './incoming/ringtonePreference';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { runCallJobs } from './phone/callJobs';
-import { endInterruptedCall } from './phone/interruptedCall';
 import { callEngine } from './phone/phoneEngine';
 import { purgeLocalCallHistoryForPeer } from './recent/recentCalls';
 
@@ -29,12 +29,16 @@ export const calls: WorkItem = {
   },
 };
 
-export const interruptedCall: WorkItem = {
+/** In ms. Until the server hears that a call has ended, the other phone may stay in it. */
+const settlingInterval = 5000;
+
+export const keptCallEnds: WorkItem = {
   inputs: perPerson,
-  start: ({ userId }, isCurrent) =>
+  start: () =>
     repeat(
-      () => endInterruptedCall(userId, isCurrent),
-      '[Calls] the interrupted call could not be ended:',
+      () => settleKeptEnds(callEngine),
+      '[Calls] earlier calls could not be ended:',
+      settlingInterval,
     ),
 };
 

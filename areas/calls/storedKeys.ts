@@ -1,5 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { storedJson } from '@/base/storage/storedKey';
+import type { KeptEnd } from './engine/callEngine.types';
 
 /** One list for every person who uses the phone. */
 export const recentCallsKey = storedJson<Fields[]>(
@@ -8,8 +9,5 @@ export const recentCallsKey = storedJson<Fields[]>(
   'callHistory',
 );
 
-/** The call that this phone is in, for each person, and when it last was. */
-export const interruptedCallKey = storedJson<{ callId: string; markedAt: number }>(
-  'orvanta:calls:current:',
-  'account',
-);
+/** For each person and call: what the server has yet to hear of its end. */
+export const keptEndsKey = storedJson<KeptEnd[]>('orvanta:calls:ends:', 'account');

@@ -1,12 +1,13 @@
 import type { CallRecord } from '@/contract/calls';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
 import { callerOf } from '../records/callRecord';
+import type { CallEnd } from '../records/callsRepository';
 import { beginCall } from './beginCall';
 import { currentCall, log, show } from './call';
+import { endOf, endsOf, remember, settle } from './callEnds';
 import type { Call, CallEngine } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
 import { closeCall, goodbyeOf, whenCleared } from './closeCall';
-import { endOf, remember, writeEnds } from './endCall';
 import { failCall, followCall } from './followCall';
 import { leaveWhenAlone } from './participants/leaveWhenAlone';
 
@@ -51,6 +52,14 @@ export async function answerIncomingCall(
   }
 }
 
+/** Otherwise the caller would wait for a phone that doesn't know of it. */
+const unheardAnswer: CallEnd = {
+  status: 'ended',
+  reason: 'failed',
+  by: 'receiver',
+  onlyIf: 'answeredHere',
+};
+
 async function acceptCall(
   engine: CallEngine,
   { incoming, withCamera }: AnsweredCall,
@@ -92,10 +101,10 @@ async function acceptCall(
     if (call.isOver) return false;
     call.record = record;
   } catch (error) {
-    // Leave the record as it is: another phone of this person may have answered.
     if (call.isOver) return false;
     log(call, 'accept_call_failed', { error: String(error) });
-    closeCall(call);
+    // The call rings on, or another phone of this person has answered. Or only the answer's answer was lost.
+    void closeCall(call, { end: error instanceof AnswerProblem ? undefined : unheardAnswer });
     throw error;
   }
   void device.dismissCall(callId);
@@ -114,19 +123,19 @@ export async function enterAnswered(call: Call): Promise<boolean> {
 
 /** Ends the current call, after checking that the waiting one can still be answered. */
 async function replaceCall(call: Call, { incoming, withCamera }: AnsweredCall): Promise<void> {
-  const { device, server } = call.engine;
+  const { device } = call.engine;
   await requireWaiting(call, incoming);
   if (!(await device.requestPermissions(withCamera))) {
     throw new Error('Microphone or camera permission is required to answer this call.');
   }
   await requireWaiting(call, incoming);
   if (call.isOver) return;
-  const end = endOf(call, REPLACED_CALL_REASON);
-  const ended = await writeEnds(call, end, [0, 150]);
-  if (!ended.length) throw new Error('Could not end the current call. Please try answering again.');
-  remember(call, end);
-  closeCall(call, { goodbye: goodbyeOf(call, REPLACED_CALL_REASON) });
-  for (const record of ended) void server.announceEnd(record).catch(() => {});
+  const ends = endsOf(call, endOf(call, REPLACED_CALL_REASON));
+  if (!(await settle(call.engine, call.id, ends))) {
+    throw new Error('Could not end the current call. Please try answering again.');
+  }
+  remember(call, ends);
+  void closeCall(call, { goodbye: goodbyeOf(call, REPLACED_CALL_REASON) });
 }
 
 async function requireWaiting({ engine, me }: Call, { callId }: CallRecord): Promise<void> {

@@ -14,7 +14,6 @@ export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): C
     ...given,
     engine,
     record: null,
-    storing: null,
     placed: new Map(),
     room: engine.openRoom({
       onChange: (view) => takeView(call, view),

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { currentCall, idleState } from './call';
+import { endOf } from './callEnds';
 import type { CallEngine, CallEngineState, CallSurroundings } from './callEngine.types';
 import { closeCall } from './closeCall';
 
@@ -18,5 +19,5 @@ export const createCallEngine = (surroundings: CallSurroundings): CallEngine => 
 /** For signing out: leaves the room, and turns off the microphone and camera. */
 export function closeCallEngine(engine: CallEngine): void {
   const call = currentCall(engine);
-  if (call) closeCall(call);
+  if (call) void closeCall(call, { end: endOf(call) });
 }

@@ -139,12 +139,27 @@ export interface CallDevice {
   alert: (title: string, message: string) => void;
 }
 
+/** How a call has ended here, until the server has confirmed it. */
+export interface KeptEnd extends CallEnd {
+  callId: string;
+  endedAt: number;
+}
+
+/** The ends that the phone remembers, also over a restart of the app. Never fails. */
+export interface KeptEnds {
+  /** Replaces what is kept under a call's id. */
+  set: (callId: string, ends: KeptEnd[]) => Promise<void>;
+  /** Those of calls that nobody is in any more on this phone. */
+  all: () => Promise<{ callId: string; ends: KeptEnd[] }[]>;
+}
+
 /** Everything that the engine depends on. Tests pass their own. */
 export interface CallSurroundings {
   clock: Clock;
   openRoom: (listener: RoomListener) => MediaRoom;
   server: CallServer;
   device: CallDevice;
+  keptEnds: KeptEnds;
   /** The signed-in person; null without a valid session. */
   me: () => CallPerson | null;
   /** Rings for a call from the contact whom this phone was about to call. */
@@ -170,8 +185,6 @@ export interface Call {
   readonly contact: CallPerson;
   /** The latest record from the server; null before the first, and always for the host of a group. */
   record: CallRecord | null;
-  /** The request that creates the record, once it has been sent. */
-  storing: Promise<CallRecord> | null;
   /** The calls by which this phone has called others into the room, by id. */
   placed: Map<string, CallRecord>;
   room: MediaRoom;

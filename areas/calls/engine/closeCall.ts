@@ -1,8 +1,10 @@
+import { lateText } from '@/base/alerts/userFacingError';
 import { withDeadline } from '@/base/async';
+import type { CallEnd } from '../records/callsRepository';
 import { idleState, show, stateOf } from './call';
+import { endsOf, remember, settle } from './callEnds';
 import type { Call, CallEngine, CallEngineState } from './callEngine.types';
 import { CONTROL_TOPIC, controlMessage } from './controlMessages';
-import { STILL_CLOSING } from './leftoverCalls';
 
 const cleanupTimeout = 10_000;
 
@@ -11,13 +13,23 @@ interface Closing {
   shown?: { as: 'ended' | 'declined'; reason?: string; for: number };
   /** A message to the others in the room. */
   goodbye?: string;
+  /** How its record ends. Without it, that has ended already, or may go on without this phone. */
+  end?: CallEnd;
 }
 
-/** Ends the call on this phone. All ways to end a call lead here. */
-export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
-  if (call.isOver) return;
-  call.isOver = true;
+/**
+ * Ends the call, first on this phone, then on the server. All ways to end a call lead here. Returns whether the
+ * server has confirmed it.
+ */
+export async function closeCall(
+  call: Call,
+  { shown, goodbye, end }: Closing = {},
+): Promise<boolean> {
+  if (call.isOver) return false;
   const { engine } = call;
+  const ends = endsOf(call, end);
+  remember(call, ends);
+  call.isOver = true;
   for (const end of call.ends) end();
   engine.device.stopRingback();
   const ended: Partial<CallEngineState> = {
@@ -33,6 +45,10 @@ export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
     engine.clock.after(shown.for, () => rest(call));
   } else rest(call);
   holdNextCall(engine, leaveRoom(call, goodbye));
+  if (!call.record && !call.placed.size) return true;
+  const settling = settle(engine, call.id, ends);
+  holdNextCall(engine, settling);
+  return settling;
 }
 
 /** Closes the screen of a call that is over before its time. */
@@ -47,7 +63,7 @@ export function holdNextCall(engine: CallEngine, work: Promise<unknown>): void {
 
 /** Earlier calls must have left their rooms and released the microphone. */
 export const whenCleared = ({ cleared }: CallEngine): Promise<unknown> =>
-  withDeadline(cleared, cleanupTimeout, STILL_CLOSING);
+  withDeadline(cleared, cleanupTimeout, lateText);
 
 function rest(call: Call): void {
   show(call, idleState);

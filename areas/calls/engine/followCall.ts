@@ -1,4 +1,5 @@
 import { singleFlight } from '@/base/async';
+import { failureOf } from '@/base/failure';
 import { CALL_STATES, type CallRecord, isFinalCallStatus } from '@/contract/calls';
 import {
   endingTexts,
@@ -8,10 +9,10 @@ import {
 } from '../records/callOutcome';
 import { missedCall } from '../records/callsRepository';
 import { endWith, later, repeatedly, show, stateOf } from './call';
+import { prepareForLoss } from './callEnds';
 import type { Call } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
 import { closeCall } from './closeCall';
-import { remember, settleEnd } from './endCall';
 import { markConnected } from './markConnected';
 import { leaveWhenAlone } from './participants/leaveWhenAlone';
 
@@ -19,6 +20,7 @@ const pollInterval = 1000;
 
 /** Follows the call's record, which decides about the call's state. */
 export function followCall(call: Call): void {
+  prepareForLoss(call);
   const { server } = call.engine;
   endWith(
     call,
@@ -74,7 +76,7 @@ function endWithRecord(call: Call, record: CallRecord): void {
     record.terminationReason === REPLACED_CALL_REASON && record.terminatedBy !== call.role;
   const reason = isReplaced ? REPLACED_CALL_MESSAGE : (endingTexts[outcome] ?? '');
   const isRefusal = ['missed', 'declined', 'busy'].includes(outcome);
-  closeCall(call, { shown: { as: isRefusal ? 'declined' : 'ended', reason, for: 2000 } });
+  void closeCall(call, { shown: { as: isRefusal ? 'declined' : 'ended', reason, for: 2000 } });
   if (isReplaced) call.engine.device.alert('Call ended', REPLACED_CALL_MESSAGE);
 }
 
@@ -82,12 +84,12 @@ function endWithRecord(call: Call, record: CallRecord): void {
 export function failCall(call: Call, error: unknown): void {
   if (call.isOver) return;
   console.warn('[LiveKitCall] the call cannot be connected:', error);
-  const end = { status: 'ended', reason: 'failed', by: call.role } as const;
-  remember(call, end);
-  closeCall(call, { shown: { as: 'ended', reason: 'Call failed', for: 2000 } });
-  void settleEnd(call, end);
-  const message = error instanceof Error ? error.message : '';
-  call.engine.device.alert('Call failed', message || 'Caller connection failed');
+  void closeCall(call, {
+    shown: { as: 'ended', reason: 'Call failed', for: 2000 },
+    end: { status: 'ended', reason: 'failed', by: call.role },
+  });
+  const { message } = failureOf(error, 'Caller connection failed');
+  call.engine.device.alert('Call failed', message);
 }
 
 /** After the server's time, so that a last-moment answer still counts. */
@@ -101,8 +103,9 @@ export function endUnanswered(call: Call, { createdAt, expiresAt }: CallRecord):
   later(call, ringsFor + graceTime, () => {
     const { callState } = stateOf(call);
     if (callState !== 'calling' && callState !== 'ringing') return;
-    remember(call, missedCall);
-    closeCall(call, { shown: { as: 'ended', reason: 'No answer', for: noAnswerDisplayTime } });
-    void settleEnd(call, missedCall);
+    void closeCall(call, {
+      shown: { as: 'ended', reason: 'No answer', for: noAnswerDisplayTime },
+      end: missedCall,
+    });
   });
 }

@@ -2,6 +2,7 @@ import { type CallRecord, isUnanswered } from '@/contract/calls';
 import type { CallPerson } from '../records/callRecord';
 import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
 import { log } from './call';
+import { settleKeptEnds } from './callEnds';
 import type { Call } from './callEngine.types';
 
 export const IN_PROGRESS =
@@ -15,12 +16,13 @@ const recentlyOfflineTime = 30_000;
 const longestCall = 12 * 60 * 60_000;
 
 /**
- * Ends calls that were left open, for instance because the app was killed: the server would refuse
- * a new one. Throws if the person is really in a call, on another phone.
+ * Ends what would make the server refuse a new call, but only what has ended on this phone. Throws if the
+ * person is in a call on another one.
  */
-export async function endLeftoverCalls(call: Call): Promise<void> {
+export async function requireFree(call: Call): Promise<void> {
   const { me, engine } = call;
   const { server } = engine;
+  await settleKeptEnds(engine);
   for (let ended = 0; ; ended++) {
     const leftover = await server.getLiveCall(me.ovUserId).catch((error) => {
       console.warn('[LiveKitCall] active-call preflight failed:', error);
@@ -48,11 +50,10 @@ const isFrom = ({ ovUserId }: CallPerson, call: CallRecord): boolean =>
 function leftoverEnd(call: CallRecord, me: string, now: number): CallEnd | null {
   const reason = 'stale_recovery';
   if (isUnanswered(call)) {
-    if (call.callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
     // It rings on this phone, but the person prefers to call somebody else.
-    return call.status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
+    const ringsHere = call.status === 'ringing' && call.calleeOvUserId === me;
+    return ringsHere ? { status: 'declined', reason, by: 'receiver' } : null;
   }
-  // A call in which this phone was interrupted has been ended at the app's start.
   const isLost = now - Number(call.createdAt) > longestCall;
   return isLost ? { status: 'ended', reason, by: 'system' } : null;
 }

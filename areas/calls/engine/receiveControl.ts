@@ -68,7 +68,7 @@ const handlers: Record<string, Handler> = {
   },
   conference_end(call, sender) {
     if (sender.identity !== call.record?.callerOvUserId) return;
-    closeCall(call, { shown: { as: 'ended', reason: 'Call ended', for: 1200 } });
+    void closeCall(call, { shown: { as: 'ended', reason: 'Call ended', for: 1200 } });
   },
 };
 

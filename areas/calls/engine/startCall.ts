@@ -8,7 +8,7 @@ import type { Call, CallEngine } from './callEngine.types';
 import { joinRoom } from './callRoom';
 import { closeCall, whenCleared } from './closeCall';
 import { endUnanswered, followCall } from './followCall';
-import { endLeftoverCalls, IN_PROGRESS, requireReachable } from './leftoverCalls';
+import { IN_PROGRESS, requireFree, requireReachable } from './leftoverCalls';
 import { openCamera } from './ownMedia';
 import { isTurnedDown, storeCall } from './storeCall';
 
@@ -47,14 +47,12 @@ export async function startCall(
     await whenCleared(engine);
     if (call.isOver) return false;
     if (!(await device.requestPermissions(isVideo))) {
-      closeCall(call);
+      void closeCall(call);
       device.alert('Permission denied', 'Microphone permission required.');
       return false;
     }
-    // From here on, ending the call also ends its record on the server.
     if (call.isOver) return false;
-    call.storing = createCall(call, isVideo);
-    call.record = await call.storing;
+    call.record = await createCall(call, isVideo);
     log(call, 'upsert_call_success');
   } catch (error) {
     return giveUp(call, error);
@@ -72,14 +70,14 @@ export async function startCall(
 /** Asks for nothing before, so that the other phone rings at once: the server refuses what may not be. */
 async function createCall(call: Call, isVideo: boolean): Promise<CallRecord> {
   const { id: callId, me: caller, contact: callee, engine } = call;
-  const create = () => storeCall(engine, { callId, caller, callee, isVideo });
+  const create = () => storeCall(call, { callId, caller, callee, isVideo });
   try {
     return await create();
   } catch (error) {
     if (!isTurnedDown(error) || call.isOver) throw error;
     await Promise.all([
       engine.server.requireRelationship(callee.ovUserId, isVideo),
-      endLeftoverCalls(call),
+      requireFree(call),
       requireReachable(call),
     ]);
     if (call.isOver) throw error;
@@ -98,7 +96,7 @@ async function joinEarly(call: Call): Promise<void> {
 
 function giveUp(call: Call, error: unknown): boolean {
   const isCancelled = call.isOver;
-  closeCall(call);
+  void closeCall(call);
   if (isCancelled) return false;
   if (error instanceof CallGlareCollisionError) {
     const { winningCall } = error;

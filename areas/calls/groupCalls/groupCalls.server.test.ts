@@ -106,6 +106,11 @@ test('whoever was left by one person can stay with the others, who keep nobody b
   expect(await mayEnter(bob, room)).toBe(true);
   expect(await ann.getLiveCallForUser(ann.id)).toBeNull();
   expect(await eve.getLiveCallForUser(eve.id)).toMatchObject({ isNumberHidden: true });
+  // Ann has left Eve with Bob, and can call her. Of two who call at once, the first still wins.
+  const again = `another ${room}`;
+  expect(await place(eve, again, again)).toMatchObject({ status: 'dialing' });
+  const rival = place(eve, `${again} at once`, `${again} at once`);
+  await expect(rival).rejects.toMatchObject({ winningCall: { callId: again } });
   await eve.terminateCall(added, { ...completed, by: 'receiver' });
   expect(await mayEnter(bob, room)).toBe(false);
 });

@@ -2,13 +2,12 @@ import { singleFlight } from '@/base/async';
 import { type CallRecord, isFinalCallStatus, isUnanswered } from '@/contract/calls';
 import { isHost, repeatedly, roomNameOf, showNotice, stateOf } from '../engine/call';
 import type { Call, CallParticipant } from '../engine/callEngine.types';
-import { closeCall, holdNextCall } from '../engine/closeCall';
-import { writeEnd } from '../engine/endCall';
+import { closeCall } from '../engine/closeCall';
 import { forgetInvitee, listInvitee, participantsOf } from '../engine/participants/participants';
 import { storeCall } from '../engine/storeCall';
 import { type CallOutcome, endingTexts, outcomeOf } from '../records/callOutcome';
 import type { NewCall } from '../records/callRecord';
-import { cancelledCall, missedCall } from '../records/callsRepository';
+import { missedCall } from '../records/callsRepository';
 
 type PlacedCall = Pick<NewCall, 'callId' | 'callee' | 'metadata'>;
 
@@ -20,17 +19,14 @@ export async function placeCall(
 ): Promise<void> {
   const { server } = call.engine;
   const { isVideoCall } = stateOf(call);
-  const record = await storeCall(call.engine, {
+  const record = await storeCall(call, {
     ...placed,
     roomName: roomNameOf(call),
     caller: call.me,
     isVideo: isVideoCall,
   });
+  if (call.isOver) return;
   call.placed.set(record.callId, record);
-  if (call.isOver) {
-    // The person has hung up meanwhile.
-    return holdNextCall(call.engine, writeEnd(call.engine, record, cancelledCall));
-  }
   const { ovUserId, name = ovUserId, phone = '' } = placed.callee;
   listInvitee(call, { ...invitee, ovUserId, name, phone });
   server.announceCall(record).catch((error) => {
@@ -65,7 +61,9 @@ async function takePlaced(call: Call, record: CallRecord): Promise<void> {
   const { engine } = call;
   const isMissed =
     isUnanswered(record) && Number(record.expiresAt) + graceTime < engine.clock.now();
-  const latest = isMissed ? await writeEnd(engine, record, missedCall, [0]) : record;
+  const latest = isMissed
+    ? await engine.server.terminateCall(record.callId, missedCall).catch(() => null)
+    : record;
   if (call.isOver || !latest) return;
   const before = call.placed.get(latest.callId);
   call.placed.set(latest.callId, latest);
@@ -90,5 +88,5 @@ function endIfDeserted(call: Call): void {
   const [outcome, ...others] = new Set(ends.map(outcomeOf));
   const refusal = others.length ? 'No answer' : outcome && endingTexts[outcome];
   const reason = stateOf(call).connectedAt ? '' : refusal;
-  closeCall(call, { shown: { as: 'ended', reason, for: 3000 } });
+  void closeCall(call, { shown: { as: 'ended', reason, for: 3000 } });
 }

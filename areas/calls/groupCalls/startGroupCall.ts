@@ -3,11 +3,11 @@ import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
 import { enterAnswered } from '../engine/answerCall';
 import { beginCall } from '../engine/beginCall';
 import { currentCall, log, show, showNotice, stateOf } from '../engine/call';
+import { prepareForLoss, settle } from '../engine/callEnds';
 import type { Call, CallEngine } from '../engine/callEngine.types';
 import { connectMedia } from '../engine/callRoom';
-import { closeCall, holdNextCall, whenCleared } from '../engine/closeCall';
-import { settleEnd, writeEnd } from '../engine/endCall';
-import { endLeftoverCalls, IN_PROGRESS } from '../engine/leftoverCalls';
+import { closeCall, whenCleared } from '../engine/closeCall';
+import { IN_PROGRESS, requireFree } from '../engine/leftoverCalls';
 import { leaveWhenAlone } from '../engine/participants/leaveWhenAlone';
 import { participantLimit } from '../engine/participants/participants';
 import type { CallPerson } from '../records/callRecord';
@@ -48,7 +48,7 @@ export async function startGroupCall(
     await whenCleared(engine);
     const [members] = await Promise.all([
       server.getGroupMembers(group.ovUserId),
-      endLeftoverCalls(call),
+      requireFree(call),
     ]);
     if (call.isOver) return false;
     if (!(await device.requestPermissions(isVideo))) {
@@ -65,8 +65,7 @@ export async function startGroupCall(
   } catch (error) {
     if (call.isOver) return false;
     log(call, 'start_call_failed', { error: String(error) });
-    closeCall(call);
-    void settleEnd(call, { status: 'ended', reason: 'startup_failed', by: 'caller' });
+    void closeCall(call, { end: { status: 'ended', reason: 'startup_failed', by: 'caller' } });
     throw error;
   }
   return !call.isOver;
@@ -75,14 +74,15 @@ export async function startGroupCall(
 /** Continues as a member who has answered the host. */
 async function joinRunningCall(call: Call, running: CallRecord): Promise<boolean> {
   const { engine, me, wantsCamera } = call;
+  const { callId } = running;
   if (call.isOver) {
     const end = { status: 'ended', reason: 'user_ended_connecting', by: 'receiver' } as const;
-    holdNextCall(engine, writeEnd(engine, running, end));
+    await settle(engine, callId, [{ ...end, callId, endedAt: engine.clock.now() }]);
     return false;
   }
-  closeCall(call);
+  void closeCall(call);
   const joined = beginCall(engine, {
-    id: running.callId,
+    id: callId,
     me,
     role: 'receiver',
     contact: call.contact,
@@ -109,7 +109,9 @@ async function callMembers(call: Call, members: CallPerson[]): Promise<void> {
   await Promise.allSettled(
     others.map((member) => callMember(call, member, memberCallId(call.id, member.ovUserId))),
   );
-  if (!call.isOver) followPlacedCalls(call);
+  if (call.isOver) return;
+  prepareForLoss(call);
+  followPlacedCalls(call);
 }
 
 function callMember(call: Call, callee: CallPerson, callId: string): Promise<void> {

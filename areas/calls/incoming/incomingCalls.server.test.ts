@@ -6,13 +6,13 @@ import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 const loadApp = () => ({
   ...(require('./incomingCalls') as typeof import('./incomingCalls')),
   ...(require('./ringJobs') as typeof import('./ringJobs')),
-  ...(require('../storedKeys') as typeof import('../storedKeys')),
   ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
   ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
-  ...(require('../phone/interruptedCall') as typeof import('../phone/interruptedCall')),
+  ...(require('../engine/callEnds') as typeof import('../engine/callEnds')),
   ...(require('../recent/recentCalls') as typeof import('../recent/recentCalls')),
   ...(require('../phone/phoneEngine') as typeof import('../phone/phoneEngine')),
   ...(require('@/platform/calls/callService') as typeof import('@/platform/calls/callService.memory')),
+  ...(require('@/platform/app/application') as typeof import('@/platform/app/application')),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
   store: (require('@/store/appStore') as typeof import('@/store/appStore')).useAppStore,
 });
@@ -90,13 +90,15 @@ test('a caller’s restart ends the ringing, but not the call of another tab', a
   const { ann, bob, call } = await openPhones();
   const { callId } = await call(ann);
   await until(bob, ({ incomingCall }) => incomingCall?.callId === callId);
-  const endMark = ann.markCall(ann.id, callId);
-  await ann.endInterruptedCall(ann.id, () => true, 4500);
-  expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'ringing' });
-  endMark();
+  const end = { status: 'ended', reason: ann.INTERRUPTED, by: 'caller' } as const;
+  await ann.callEngine.keptEnds.set(callId, [{ ...end, callId, endedAt: Date.now() }]);
+  // In a browser.
+  ann.application.apiLevel = null;
+  await ann.settleKeptEnds(ann.callEngine);
+  expect(await ann.getActiveCall(callId)).toMatchObject({ terminatedBy: null });
 
-  await ann.interruptedCallKey.of(ann.id).set({ callId, markedAt: 1 });
-  await ann.endInterruptedCall(ann.id, () => true, 0);
+  ann.application.apiLevel = 34;
+  await ann.settleKeptEnds(ann.callEngine);
   await until(bob, ({ incomingCall }) => incomingCall === null);
   expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
 });

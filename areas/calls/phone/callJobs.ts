@@ -13,7 +13,6 @@ import { keepCallAudioAlive } from '../engine/keepAudioAlive';
 import { restoreCall, windowCall } from '../layers/callWindow';
 import { followLock } from '../layers/followLock';
 import { followWindow } from '../layers/followWindow';
-import { markCall } from './interruptedCall';
 
 /** Something that the phone does during a call. */
 type CallJob = WorkItem<CallEngineState>;
@@ -128,11 +127,6 @@ const protection: CallJob = {
   },
 };
 
-const interruption: CallJob = {
-  inputs: (state) => isGoingOn(state) && [state.callId],
-  start: ({ callId }) => markCall(useAppStore.getState().user?.ovUserId ?? '', callId),
-};
-
 const presences: Partial<Record<CallState, PresenceStatus>> = {
   calling: 'calling',
   ringing: 'calling',
@@ -190,7 +184,6 @@ export function runCallJobs(engine: CallEngine): End {
     lifeInBackground,
     notice,
     protection,
-    interruption,
     presence(),
   ];
   const work = runWork(jobs);

@@ -8,6 +8,7 @@ import type { Clock } from '../engine/callEngine.types';
 import { upsertLocalCallHistory } from '../recent/recentCalls';
 import { callDevice } from './callDevice';
 import { callServer } from './callServer';
+import { keptEnds } from './keptEnds';
 
 const clock: Clock = {
   now: serverNow,
@@ -27,6 +28,7 @@ export const callEngine = createCallEngine({
   openRoom: (listener) => openMediaRoom(LIVEKIT_URL, listener),
   server: callServer,
   device: callDevice,
+  keptEnds,
   me() {
     const { user } = useAppStore.getState();
     if (!user || !hasOnlineAccess()) return null;

@@ -72,14 +72,19 @@ test('a call is answered on one phone, and over for good when it has ended', asy
   );
   expect(answers.map((answer) => answer?.status)).toEqual(['connecting', undefined]);
   await expect(tablet.terminateCall(callId, declined)).rejects.toMatchObject({ code: '55000' });
+  const unheard = { status: 'ended', reason: 'failed', by: 'receiver' } as const;
+  const left = await tablet.terminateCall(callId, { ...unheard, onlyIf: 'answeredHere' });
+  expect(left).toMatchObject({ status: 'connecting' });
   expect(await ann.transitionActiveCall(callId, 'connected')).toMatchObject({
     status: 'connected',
   });
   expect(await ann.getLiveCallForUser(ann.id)).toMatchObject({ callId });
 
+  // The server hears of the end later. Nobody has hung up before they talked.
   const completed = { status: 'ended', reason: 'completed', by: 'caller' } as const;
-  const ended = await ann.terminateCall(callId, completed);
+  const ended = await ann.terminateCall(callId, { ...completed, endedAt: Date.now() - 60_000 });
   expect(ended).toMatchObject({ status: 'ended', terminationReason: 'completed' });
+  expect(ended?.endedAt).toBe(ended?.connectedAt);
   const late = { status: 'ended', reason: 'failed', by: 'receiver' } as const;
   expect(await bob.terminateCall(callId, late)).toEqual(ended);
   expect(await roomKey(bob, callId)).toBe(403);
@@ -162,8 +167,12 @@ test('a caller hears why nobody can be called, and calls left open are in nobody
   await runDevAction('people/connect', ann.id, eve.id);
   for (const whom of [eve, bob]) {
     const { callId } = await call(ann, whom);
+    await expect(start(bob, 'Bob')).rejects.toThrow('already');
+    // The same after this phone has hung up, of which the server has yet to hear.
+    const end = { status: 'cancelled', reason: 'cancelled', by: 'caller' } as const;
+    await ann.callEngine.keptEnds.set(callId, [{ ...end, callId, endedAt: Date.now() }]);
     expect(await start(bob, 'Bob')).toBe(true);
-    expect(await ann.getActiveCall(callId)).toMatchObject({ terminationReason: 'stale_recovery' });
+    expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
     await ann.endCall(ann.callEngine);
   }
 });

@@ -1,3 +1,5 @@
+import { lateText } from '@/base/alerts/userFacingError';
+import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
 import {
   acknowledgeCall,
@@ -13,6 +15,7 @@ import {
 } from '@/contract/calls';
 import { supabase } from '@/server/client';
 import { serverNow } from '@/server/clock';
+import { ServerRefusal } from '@/server/requestErrors';
 import { runProcedure } from '@/server/runProcedure';
 import { withSecondTry } from '@/server/secondTry';
 import { denormalizeCall, type NewCall, normalizeCall, occupies } from './callRecord';
@@ -27,6 +30,12 @@ export class CallGlareCollisionError extends Error {
 const duplicateKey = '23505';
 const ringing = ['dialing', 'ringing'];
 
+/** In ms. While people wait for each other, a line that carries nothing counts as none. */
+const patience = 6000;
+
+const soon = <Value>(ask: (signal: AbortSignal) => PromiseLike<Value>): Promise<Value> =>
+  withSignal(async (signal) => ask(signal), patience, lateText);
+
 const calls = () => supabase.from('ov_calls');
 
 const recordOf = (row: unknown): CallRecord | null => (row ? denormalizeCall(fieldsOf(row)) : null);
@@ -36,24 +45,29 @@ const firstOf = (rows: Fields[]) => recordOf(rows[0]);
 /** Stores a new call, which then rings. Throws if the two people already have one. */
 export async function createActiveCall(newCall: NewCall): Promise<CallRecord> {
   const row = normalizeCall(newCall);
-  const { data, error } = await calls().insert(row).select('*').single();
+  const { data, error } = await soon((signal) =>
+    calls().insert(row).select('*').abortSignal(signal).single(),
+  );
   if (!error) return denormalizeCall(fieldsOf(data));
   if (error.code === duplicateKey || error.message.includes('CALL_ALREADY_IN_PROGRESS')) {
     const winner = await getLiveCallForPair(row.from_uid, row.to_uid).catch(() => null);
     if (winner) throw new CallGlareCollisionError(winner);
   }
-  throw error;
+  throw new ServerRefusal(error.message, error.code);
 }
 
 export async function getActiveCall(callId: string): Promise<CallRecord | null> {
   if (!callId) return null;
-  const { data, error } = await calls().select('*').eq('call_id', callId).maybeSingle();
+  const { data, error } = await soon((signal) =>
+    calls().select('*').eq('call_id', callId).abortSignal(signal).maybeSingle(),
+  );
   if (error) throw error;
   return recordOf(data);
 }
 
 const isCallOf = (userId: string) => `from_uid.eq.${userId},to_uid.eq.${userId}`;
 
+/** The call because of which the two can have no other. */
 async function getLiveCallForPair(one: string, other: string): Promise<CallRecord | null> {
   const people = [one, other];
   const { data, error } = await calls()
@@ -61,10 +75,9 @@ async function getLiveCallForPair(one: string, other: string): Promise<CallRecor
     .in('from_uid', people)
     .in('to_uid', people)
     .in('status', LIVE_CALL_STATES)
-    .order('created_at')
-    .limit(1);
+    .order('created_at');
   if (error) throw error;
-  return recordOf(data[0]);
+  return data.map(denormalizeCall).find((one) => isUnanswered(one) || !one.invitedBy) ?? null;
 }
 
 /** Unanswered calls count only until they expire. */
@@ -160,7 +173,9 @@ export const transitionActiveCall = (
 /** Null if the call has ended or was answered on another phone. */
 export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
   withSecondTry(() =>
-    runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }),
+    soon((signal) =>
+      runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }, { signal }),
+    ),
   ).then(firstOf);
 
 /** Null if the group has no running call. */
@@ -171,6 +186,10 @@ export interface CallEnd {
   status: FinalCallStatus;
   reason: string;
   by: CallParty;
+  /** When people hung up, if the server hears of it later. */
+  endedAt?: number;
+  /** A phone may not know whether the call was answered, or whether it has answered it itself. */
+  onlyIf?: 'unanswered' | 'answeredHere';
 }
 
 export const cancelledCall: CallEnd = { status: 'cancelled', reason: 'cancelled', by: 'caller' };
@@ -179,15 +198,19 @@ export const missedCall: CallEnd = { status: 'missed', reason: 'no_answer', by: 
 /** Returns the ended call. It may have ended differently, just before. */
 export const terminateCall = (
   callId: string,
-  { status, reason, by }: CallEnd,
-): Promise<CallRecord | null> =>
-  runProcedure(endCallRecord, {
+  { status, reason, by, endedAt = serverNow(), onlyIf }: CallEnd,
+): Promise<CallRecord | null> => {
+  const end = {
     p_call_id: callId,
     p_final_status: status,
     p_reason: reason,
     p_terminated_by: by,
     p_actor_uid: null,
-  }).then(firstOf);
+    p_seconds_ago: (serverNow() - endedAt) / 1000,
+    p_only_if_answered_here: onlyIf === 'answeredHere',
+  };
+  return soon((signal) => runProcedure(endCallRecord, end, { signal })).then(firstOf);
+};
 
 export const acknowledgeEndedCall = (callId: string, deviceId: string | null): Promise<void> =>
   runProcedure(acknowledgeCall, { p_call_id: callId, p_device_id: deviceId });

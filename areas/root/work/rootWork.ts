@@ -7,7 +7,7 @@ import {
   incomingCallReceiver,
   incomingCalls,
   incomingRingtone,
-  interruptedCall,
+  keptCallEnds,
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
 import { deviceKeyRegistration, keySharing, outbox, revisions } from '@/areas/chat/appWork';
@@ -45,7 +45,7 @@ export function createRootWork(): WorkItem[] {
     routes.lastRouteMemory,
     calls,
     incomingCallReceiver,
-    interruptedCall,
+    keptCallEnds,
     incomingCalls,
     incomingRingtone,
     terminatedCallHistory,

@@ -85,9 +85,11 @@ begin
 end
 $$;
 
+-- A phone without a connection tells later how long ago people hung up. One that has lost the answer to its
+-- answer ends the call only if that has arrived: another phone of the person may be talking.
 create function ov_terminate_call(
   p_call_id text, p_final_status text, p_reason text default null, p_terminated_by text default 'system',
-  p_actor_uid text default null
+  p_actor_uid text default null, p_seconds_ago numeric default 0, p_only_if_answered_here boolean default false
 ) returns setof ov_calls
 language plpgsql security definer set search_path = public as $$
 declare
@@ -102,7 +104,9 @@ begin
   if own_part is null or p_terminated_by not in (own_part, 'system') then
     raise exception 'This call is not yours to end.' using errcode = '42501';
   end if;
-  if call.status in ('cancelled', 'declined', 'missed', 'ended') then
+  if call.status in ('cancelled', 'declined', 'missed', 'ended') or p_only_if_answered_here
+    and call.metadata ->> 'answered_on' is distinct from phone_in_call(p_call_id)
+  then
     return next call;
     return;
   end if;
@@ -116,7 +120,10 @@ begin
   return query
     update ov_calls
     set status = p_final_status, termination_reason = coalesce(p_reason, p_final_status),
-      terminated_by = p_terminated_by, ended_at = now(), updated_at = clock_timestamp()
+      terminated_by = p_terminated_by, updated_at = clock_timestamp(),
+      ended_at = least(now(), greatest(
+        coalesce(connected_at, answered_at, created_at), now() - make_interval(secs => p_seconds_ago)
+      ))
     where call_id = p_call_id
     returning *;
 end

@@ -12,6 +12,11 @@ import type { TestClock } from './testClock';
 
 const ringTime = 45_000;
 
+/** Between one phone and the server. Without answers, the server still does what it is asked. */
+export interface Line {
+  carries: 'everything' | 'requests' | 'nothing';
+}
+
 /**
  * A server for engines in the same test. It follows the rules of the real one. The members are those of
  * the only group.
@@ -19,6 +24,8 @@ const ringTime = 45_000;
 export function createExchange(clock: TestClock, members: string[] = []) {
   const calls = new Map<string, CallRecord>();
   const watchers = new Set<(call: CallRecord) => void>();
+  /** The phone that has answered, by call. */
+  const answeredOn = new Map<string, Line>();
 
   function store(call: CallRecord, change: Partial<CallRecord>): CallRecord {
     const changed = { ...call, ...change };
@@ -39,13 +46,13 @@ export function createExchange(clock: TestClock, members: string[] = []) {
       .filter(isOf(userId))
       .find((call) => isLive(call) && occupies(userId, call)) ?? null;
 
-  const serverOf = (me: string): CallServer => ({
+  const answersOf = (me: string, phone: Line): CallServer => ({
     requireRelationship: async () => {},
     getPresence: async () => null,
     getLiveCall: async (userId) => liveCallOf(userId),
     async createCall(newCall) {
       const rival = [...calls.values()]
-        .filter(isLive)
+        .filter((call) => isLive(call) && (isUnanswered(call) || !call.invitedBy))
         .find((call) => isOf(newCall.caller.ovUserId)(call) && isOf(newCall.callee.ovUserId)(call));
       if (rival) throw new CallGlareCollisionError(rival);
       const isDirect = !newCall.roomName && !newCall.metadata;
@@ -67,9 +74,9 @@ export function createExchange(clock: TestClock, members: string[] = []) {
     async answerCall(callId, userId) {
       const call = calls.get(callId);
       const isRinging = call && isUnanswered(call) && isLive(call);
-      return isRinging && call.calleeOvUserId === userId
-        ? store(call, { status: 'connecting' })
-        : null;
+      if (!isRinging || call.calleeOvUserId !== userId) return null;
+      answeredOn.set(callId, phone);
+      return store(call, { status: 'connecting' });
     },
     async enterGroupCall(groupId) {
       const running = [...calls.values()].find(
@@ -88,11 +95,13 @@ export function createExchange(clock: TestClock, members: string[] = []) {
         ? store(call, { status: 'connected', connectedAt: clock.now() })
         : null;
     },
-    async terminateCall(callId, { status, reason, by }) {
+    async terminateCall(callId, { status, reason, by, endedAt = clock.now(), onlyIf }) {
       const call = calls.get(callId);
-      if (!call || isFinalCallStatus(call.status)) return call ?? null;
+      if (!call) throw new Error('This call is not yours to end.');
+      const isElsewhere = onlyIf === 'answeredHere' && answeredOn.get(callId) !== phone;
+      if (isFinalCallStatus(call.status) || isElsewhere) return call;
       if ((status === 'ended') === isUnanswered(call)) throw new Error('This does not fit.');
-      const end = { status, terminationReason: reason, terminatedBy: by, endedAt: clock.now() };
+      const end = { status, terminationReason: reason, terminatedBy: by, endedAt };
       return store(call, end);
     },
     getRoomToken: async (room) => memoryRoomToken({ room, identity: me }),
@@ -100,9 +109,29 @@ export function createExchange(clock: TestClock, members: string[] = []) {
     announceEnd: async () => {},
   });
 
+  /** The server, as a phone reaches it over its line. */
+  function serverOf(me: string, line: Line): CallServer {
+    const { watchCall, ...requests } = answersOf(me, line);
+    const carry =
+      (ask: (...given: never[]) => Promise<unknown>) =>
+      async (...given: never[]) => {
+        if (line.carries === 'nothing') throw new Error('Network request failed');
+        const answer = await ask(...given);
+        if (line.carries === 'requests') throw new Error('Network request failed');
+        return answer;
+      };
+    const carried = Object.entries(requests).map(([name, ask]) => [name, carry(ask)]);
+    return {
+      ...(Object.fromEntries(carried) as typeof requests),
+      watchCall: (callId, onChange) =>
+        watchCall(callId, (call) => line.carries === 'everything' && onChange(call)),
+    };
+  }
+
   return {
     serverOf,
     /** All calls, oldest first. */
+    calls: () => [...calls.values()],
     endings: (): [CallStatus, string][] =>
       [...calls.values()].map(({ status, terminationReason }) => [status, terminationReason]),
     /** The call that is ringing for a person. */

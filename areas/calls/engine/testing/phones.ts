@@ -1,11 +1,12 @@
 import type { CallRecord } from '@/contract/calls';
-import { openMediaRoom } from '@/platform/calls/mediaRoom.memory';
+import { loseConnection, openMediaRoom } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from '../answerCall';
 import { createCallEngine } from '../callEngine';
+import type { KeptEnd } from '../callEngine.types';
 import { endCall } from '../endCall';
 import type { DeviceHealth } from '../health/health.types';
 import { startCall } from '../startCall';
-import { createExchange } from './exchange';
+import { createExchange, type Line } from './exchange';
 import { createTestClock } from './testClock';
 
 const wellPhone: DeviceHealth = {
@@ -24,7 +25,9 @@ const wellPhone: DeviceHealth = {
 export function openPhones(members?: string[]) {
   const clock = createTestClock();
   const exchange = createExchange(clock, members);
-  const openPhone = (ovUserId: string) => {
+  /** After a restart, a phone has the ends that it has kept before. */
+  const openPhone = (ovUserId: string, kept = new Map<string, KeptEnd[]>()) => {
+    const line: Line = { carries: 'everything' };
     const alerts: string[] = [];
     const recent: CallRecord[] = [];
     const ringing: CallRecord[] = [];
@@ -33,7 +36,7 @@ export function openPhones(members?: string[]) {
     const engine = createCallEngine({
       clock,
       openRoom: (listener) => openMediaRoom('', listener),
-      server: exchange.serverOf(ovUserId),
+      server: exchange.serverOf(ovUserId, line),
       device: {
         startRingback: () => void (sounds.ringback = true),
         stopRingback: () => void (sounds.ringback = false),
@@ -49,12 +52,25 @@ export function openPhones(members?: string[]) {
         dismissCall: async () => {},
         alert: (_title, message) => alerts.push(message),
       },
+      keptEnds: {
+        set: async (callId, ends) =>
+          void (ends.length ? kept.set(callId, ends) : kept.delete(callId)),
+        all: async () => [...kept].map(([callId, ends]) => ({ callId, ends })),
+      },
       me: () => ({ ovUserId, name: ovUserId }),
       ring: (call) => ringing.push(call),
       remember: (call) => recent.push(call),
     });
     return {
       engine,
+      line,
+      /** Kills the app. Returns the phone as it is when somebody opens that again. */
+      restart() {
+        line.carries = 'nothing';
+        for (const end of engine.call?.ends ?? []) end();
+        loseConnection(engine.call?.id ?? '', ovUserId);
+        return openPhone(ovUserId, kept);
+      },
       sounds,
       /** How the phone is from now on. */
       health,
