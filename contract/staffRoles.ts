@@ -27,6 +27,11 @@ export const deskReaders = {
   ],
 } as const satisfies Record<string, readonly AdminRole[]>;
 
+/** Who sets and decides what. The server's tables enforce it, too. */
+export const deskDeciders = {
+  finance: ['super_admin', 'finance_admin'],
+} as const satisfies Record<string, readonly AdminRole[]>;
+
 /** What the console tells staff about their rights. The rules of the server's tables enforce them. */
 export const ROLE_PERMISSION_MAP: Readonly<Record<AdminRole, readonly string[]>> = {
   super_admin: [

@@ -31,9 +31,7 @@ test('finance staff set rates and the currency, and others see them at once', as
 
   await other.getByRole('radio', { name: /GHS/, checked: true }).waitFor();
   await other.getByRole('tab', { name: 'VAT' }).tap();
-  await other.getByLabel('Global VAT Rate (%)').fill('1');
-  await press(other, 'Save Global Settings');
-  await see(other, 'Your role does not allow this.');
+  await see(other, 'Only Orvanta’s staff can change this.');
   await picture(other, 'rates');
 });
 
@@ -43,10 +41,10 @@ test('a chief sets catalogue limits, revokes a lost phone and appoints another c
   await lost.getByRole('tab', { name: 'Chat' }).tap();
   const phone = await openStaffPhone('Chief Ada', 'super_admin', 360);
   await openSection(phone, 'Commander');
-  await see(phone, 'Not configured · T/B media uploads remain blocked');
+  await see(phone, 'Configured · Policy v1');
   await phone.getByLabel('CATALOG STORAGE (GB)').fill('1.5');
   await press(phone, 'SAVE CATALOG MEDIA POLICY');
-  await see(phone, 'Configured · Policy v1');
+  await see(phone, 'Configured · Policy v2');
   await picture(phone, 'catalogues');
 
   await phone.getByPlaceholder('Name, phone or Orvanta user ID').fill('(kano) 50%');

@@ -9,7 +9,7 @@ import { chargesFor } from './editOrder';
 const initial = slice.initial() as Policies;
 const withTax = (vatPercent: string): Policies => ({
   ...initial,
-  financeSettings: { currency: 'NGN', vatPercent, source: 'test' },
+  financeSettings: { vatPercent, source: 'test' },
   serviceChargePolicy: { ...initial.serviceChargePolicy, percent: 5, fgcPercent: 2 },
 });
 

@@ -115,7 +115,6 @@ const repeated = {
   marketListingSnapshot: null,
   fullPaymentRequired: false,
   minimumPaymentAmount: 0,
-  currency: 'NGN',
   totalAmount: 0,
   depositPaid: 0,
   balance: 0,
@@ -127,7 +126,8 @@ export function repeatedFields(order: Fields): Fields {
     const value = firstSet<unknown>(order[name], fallback);
     return [name, typeof fallback === 'number' ? numberOf(value) : value];
   });
-  return Object.fromEntries(entries);
+  // Some orders say otherwise, from when the office had chosen another currency.
+  return { ...Object.fromEntries(entries), currency: 'NGN' };
 }
 
 /** The id and number that the invoice of an order gets. */

@@ -8,7 +8,7 @@ import { type Policies, policies as slice } from './policies';
 const initial = slice.initial() as Policies;
 const policies: Policies = {
   ...initial,
-  financeSettings: { currency: 'NGN', vatPercent: '7.5', source: 'test' },
+  financeSettings: { vatPercent: '7.5', source: 'test' },
   serviceChargePolicy: { ...initial.serviceChargePolicy, percent: 5, fgcPercent: 2 },
   marketPolicy: marketPolicyOf({ vanticPercent: 3, dgcPercent: 10 }),
 };
@@ -86,7 +86,7 @@ test('the tax is in the first table that a server has, and nobody knows it witho
   const findRow = jest.spyOn(rows, 'findRow');
   findRow.mockRejectedValueOnce({ code: 'PGRST205', message: 'Could not find the table' });
   findRow.mockResolvedValueOnce({ id: 'finance', settings: { vat_percent: 7.5 } });
-  expect(await findFinanceSettings()).toMatchObject({ currency: '', vatPercent: '7.5' });
+  expect(await findFinanceSettings()).toMatchObject({ vatPercent: '7.5' });
   findRow.mockRejectedValueOnce(new TypeError('Network request failed'));
   await expect(findFinanceSettings()).rejects.toThrow('Network request failed');
   findRow.mockRestore();

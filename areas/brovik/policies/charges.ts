@@ -26,7 +26,10 @@ const round = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 
 const percentOf = (amount: number, percent: number) =>
   majorUnits(shareMoney(moneyOf(amount), percent).share);
 
-/** What an order costs, by the policies of this moment. The order keeps the result. */
+/**
+ * What an order costs, by the policies of this moment. The order keeps the result. It is in naira, whatever
+ * currency the office has chosen for the platform: payments are.
+ */
 export function computeOrderCharges(
   { financeSettings, serviceChargePolicy: charge }: Policies,
   {
@@ -58,7 +61,7 @@ export function computeOrderCharges(
 
   return {
     policy: {
-      currency: financeSettings.currency,
+      currency: 'NGN',
       vatPercent: vatPct,
       serviceChargeEnabled: true,
       serviceChargePercent: charge.percent,
@@ -99,7 +102,7 @@ export function computeOrderCharges(
     total,
     depositPaid,
     balance: round(Math.max(total - depositPaid, 0)),
-    currency: financeSettings.currency,
+    currency: 'NGN',
   };
 }
 

@@ -48,7 +48,7 @@ export interface Policies {
 export const policies = slice<Policies>(
   'policies',
   () => ({
-    financeSettings: { currency: 'NGN', vatPercent: '0', source: 'defaults' },
+    financeSettings: { vatPercent: '0', source: 'defaults' },
     serviceChargePolicy: serviceChargePolicyOf(serviceChargeOf({ fgc_enabled: true })),
     marketPolicy: marketPolicyOf(),
     disputeReturnPolicy: null,
@@ -58,9 +58,8 @@ export const policies = slice<Policies>(
 
 /** What the office hasn't set stays. */
 function applyFinanceSettings(workspace: Workspace, found: FinanceSettings | null): void {
-  policies.change(workspace, ({ financeSettings: { currency, vatPercent } }) => ({
+  policies.change(workspace, ({ financeSettings: { vatPercent } }) => ({
     financeSettings: {
-      currency: found?.currency || currency,
       vatPercent: found?.vatPercent || vatPercent,
       source: found?.source ?? 'not set',
     },

@@ -2,6 +2,7 @@ import { failureOf } from '@/base/failure';
 import type { ReplyOf } from '@/contract/api';
 import { catalogStorage, removeCatalogMedia } from '@/contract/catalogMedia';
 import { ask } from '@/server/ask';
+import { policiesTable } from '../records/money/policies';
 import { type BrovikCatalogItem, listBrovikCatalog } from '../records/showcase/catalogue';
 import type { CatalogMedia } from '../records/showcase/media';
 import { frame } from '../workspace/frame';
@@ -90,6 +91,8 @@ export const storageLoader = loader({
     const { uploads, unusedFiles } = catalog.of(workspace);
     return isBusiness(workspace) && [uploads, unusedFiles.length];
   },
+  // The office may change the limits.
+  watch: () => ({ [policiesTable]: 'id=eq.default' }),
   async load(workspace) {
     const removed = await removeFiles(catalog.of(workspace).unusedFiles);
     return { removed, allowance: await ask(catalogStorage) };

@@ -1,29 +1,51 @@
 import { createStore } from 'zustand/vanilla';
 
-import {
-  financeDocument,
-  financeOf,
-  followPlatformFinance,
-  type PlatformFinance,
-} from '@/areas/wallet/platformFinance';
 import { failureOf } from '@/base/failure';
-import { useAppStore } from '@/store/appStore';
+import { type Fields, firstText } from '@/base/fields';
+import { sbSupabase } from '@/server/documents';
 import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
 
 export type FinanceTab = 'currency' | 'vat' | 'services';
 
-interface FinanceForm extends PlatformFinance {
+/** What staff have set for the whole platform. Rates are in per cent, as typed. */
+interface GlobalFinance {
+  /** ISO 4217. Payments are in naira all the same. */
+  currency: string;
+  vatEnabled: boolean;
+  vatPercent: string;
+  /** The service charge that Brovik Manager takes. */
+  vanticPercent: string;
+}
+
+interface FinanceForm extends GlobalFinance {
   tab: FinanceTab;
   search: string;
-  /** Until then, saving would overwrite what others have set. */
-  isLoaded: boolean;
+  /** What holds, while the form has something else. Until all of it is there, saving would overwrite the rest. */
+  saved: Partial<GlobalFinance>;
   hasFailed: boolean;
-  /** What holds, while the form has something else. */
-  saved: PlatformFinance;
 }
 
 const failure = 'Failed to save Global Finance settings';
+
+export const vanticStays = 'Vantic can’t be switched off: enter a rate above 0.';
+
+const financeOf = (stored: Fields) => ({
+  currency: firstText(stored, 'currency') || 'NGN',
+  vatEnabled: stored.vatEnabled !== false,
+  vatPercent: firstText(stored, 'vatPercent') || '0',
+});
+
+const chargesOf = (stored: Fields) => ({ vanticPercent: firstText(stored, 'vantic_percent') });
+
+/** Each setting stands where it takes effect. */
+const places = [
+  { table: 'orvanta_global_settings', id: 'finance', read: financeOf },
+  { table: 'brovik_policies', id: 'default', read: chargesOf },
+] as const;
+
+const documentAt = ({ table, id }: (typeof places)[number]) =>
+  sbSupabase().collection(table).doc(id);
 
 /** The settings of the whole platform as they are being edited. */
 export const financeForm = pageState(() =>
@@ -31,61 +53,74 @@ export const financeForm = pageState(() =>
     tab: 'currency',
     search: '',
     ...financeOf({}),
-    isLoaded: false,
+    ...chargesOf({}),
+    saved: {},
     hasFailed: false,
-    saved: financeOf({}),
   })),
 );
+
+export const isLoaded = ({ saved }: FinanceForm): boolean =>
+  saved.currency !== undefined && saved.vanticPercent !== undefined;
 
 /** Fills the form now, and again whenever somebody saves. Returns the end of it. */
 export function followGlobalFinance(page: SettingsPage): () => void {
   const form = financeForm(page);
-  return followPlatformFinance(
-    (finance) => form.setState({ ...finance, saved: finance, isLoaded: true, hasFailed: false }),
-    (error) => {
-      console.log('[Settings] Global finance listener failed', error);
-      form.setState({ hasFailed: true });
-    },
+  const ends = places.map((place) =>
+    documentAt(place).onSnapshot(
+      (stored) => {
+        const found = place.read(stored.data());
+        form.setState(({ saved }) => ({
+          ...found,
+          saved: { ...saved, ...found },
+          hasFailed: false,
+        }));
+      },
+      (error) => {
+        console.log('[Settings] Global finance listener failed', error);
+        form.setState({ hasFailed: true });
+      },
+    ),
   );
+  return () => {
+    for (const end of ends) end();
+  };
 }
 
 export const isRate = (text: string): boolean => /^[\d.]*$/.test(text) && Number(text) <= 100;
 
 export async function saveGlobalFinanceSettings(page: SettingsPage): Promise<void> {
-  const form = financeForm(page).getState();
-  if (!form.isLoaded) return;
-  const vatPercent = (form.vatEnabled && form.vatPercent) || '0';
-  const vanticPercent = (form.vanticEnabled && form.vanticPercent) || '0';
-  if (![vatPercent, vanticPercent].every(isRate)) {
+  const form = financeForm(page);
+  const { currency, vatEnabled, saved, ...typed } = form.getState();
+  if (!isLoaded(form.getState())) return;
+  const vatPercent = (vatEnabled && typed.vatPercent) || '0';
+  if (![vatPercent, typed.vanticPercent].every(isRate)) {
     page.showMsg('Rates are numbers from 0 to 100', 'error');
     return;
   }
+  if (!Number(typed.vanticPercent)) {
+    page.showMsg(vanticStays, 'error');
+    return;
+  }
+  const [finance, charges] = places;
   await page.run({ failure }, async () => {
-    await financeDocument()
-      .set(
-        {
-          currency: form.currency,
-          vatEnabled: form.vatEnabled,
-          vatPercent,
-          vanticEnabled: form.vanticEnabled,
-          vanticPercent,
-          vanticBasis: 'gross_pi',
-          vanticPayer: 'client',
-          orvantaServiceChargeEnabled: form.vanticEnabled,
-          orvantaServiceChargePercent: vanticPercent,
-          source: 'mobile_global_settings',
-          updatedBy: useAppStore.getState().user?.ovUserId ?? null,
-          updatedAt: Date.now(),
-        },
+    try {
+      const rate = String(Number(vatPercent));
+      const source = 'mobile_global_settings';
+      await documentAt(finance).set(
+        { currency, vatEnabled, vatPercent: rate, source },
         { merge: true },
-      )
-      .catch((error) => {
-        const { kind } = failureOf(error, failure);
-        if (kind !== 'refused') throw error;
-        // Or it would look as if everybody had them.
-        financeForm(page).setState(form.saved);
-        throw new Error('Your role does not allow this.');
-      });
+      );
+      // Somebody else may have changed it since, and each change is a new version of the policies.
+      if (typed.vanticPercent !== saved.vanticPercent) {
+        const change = { vantic_percent: Number(typed.vanticPercent) };
+        await documentAt(charges).set(change, { merge: true });
+      }
+    } catch (error) {
+      if (failureOf(error, failure).kind !== 'refused') throw error;
+      // Or it would look as if everybody had them.
+      form.setState(saved);
+      throw new Error('Your role does not allow this.');
+    }
     page.showMsg('Global Finance settings saved ✓');
   });
 }

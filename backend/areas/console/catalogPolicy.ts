@@ -1,32 +1,28 @@
-import type { ReplyOf } from '../../../contract/api';
 import { catalogPolicy, changeCatalogPolicy } from '../../../contract/catalogPolicy';
 import type { Answer } from '../answer';
 import type { Backend } from '../area';
+import { readCatalogPolicy } from '../brovik/showcase/catalogMedia';
 import { Refusal } from '../refusal';
 import { requireRole } from './requireRole';
-
-type Stored = ReplyOf<typeof catalogPolicy>;
 
 /** The media API's rules for catalogues, which only chiefs see and change. */
 export function answerCatalogPolicy(answer: Answer, { database }: Backend): void {
   answer(catalogPolicy, async (_request, { me }) => {
     await requireRole(database, me, 'super_admin');
-    const [stored] = await database.query<Stored>(
-      'select policy, version as "policyVersion" from catalog_media_policy',
-    );
-    return stored ?? { policyVersion: 0 };
+    const { tier, policyVersion } = await readCatalogPolicy(database);
+    return { policy: tier, policyVersion };
   });
 
-  answer(changeCatalogPolicy, async ({ enabled, policyVersion = null, ...policy }, { me }) => {
+  answer(changeCatalogPolicy, async ({ policyVersion = null, ...policy }, { me }) => {
     await requireRole(database, me, 'super_admin');
-    const [stored] = await database.query<Stored>(
-      `insert into catalog_media_policy (policy) values ($1)
-       on conflict (id) do update
-       set policy = excluded.policy, version = catalog_media_policy.version + 1
-       where coalesce($2, catalog_media_policy.version) = catalog_media_policy.version
+    const [stored] = await database.query<{ policyVersion: number }>(
+      `update brovik_policies set catalog_media_policy = $1
+       where id = 'default' and (
+         coalesce($2, policy_version) = policy_version
          -- The answer was lost.
-         or catalog_media_policy.policy = excluded.policy
-       returning version as "policyVersion"`,
+         or catalog_media_policy = $1
+       )
+       returning policy_version as "policyVersion"`,
       [policy, policyVersion],
     );
     if (!stored) {

@@ -5,13 +5,12 @@ import { findRow } from '../mapping/rows';
 import { SessionEnded } from '../mapping/session';
 
 const finance = {
-  currency: filled('currency').text(),
   /** As the office has typed it. */
   vatPercent: given('vatPercent', 'vat_percent').text(),
   source: filled('source').or('command_center_supabase_finance').text(),
 };
 
-/** The currency and the tax of all businesses. "" where the office has said nothing. */
+/** The tax of all businesses. "" where the office has said nothing. */
 export type FinanceSettings = RecordOf<typeof finance>;
 
 /** Some tables have the settings in a column of their own. */

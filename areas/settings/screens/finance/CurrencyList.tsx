@@ -11,12 +11,15 @@ import { radii, useColors } from '@/ui/theme';
 import { financeForm } from '../../finance/globalFinance';
 import { useSettings } from '../shell/useSettings';
 
-export function CurrencyList() {
+export function CurrencyList({ isFixed }: { isFixed: boolean }) {
   const form = financeForm(useSettings());
   const { search, currency: chosen } = useStore(form);
   return (
     <>
       <SectionLabel>Currency</SectionLabel>
+      <Text variant="note" color="mutedText">
+        Orders, invoices and the market stay in naira, whatever is chosen here.
+      </Text>
       <SearchField
         placeholder="Search currency..."
         value={search}
@@ -33,6 +36,7 @@ export function CurrencyList() {
             currency={item}
             separator={index > 0}
             isChosen={item.code === chosen}
+            isFixed={isFixed}
             onChoose={() => {
               Keyboard.dismiss();
               form.setState({ currency: item.code });
@@ -50,10 +54,12 @@ interface CurrencyRowProps {
   currency: Currency;
   separator: boolean;
   isChosen: boolean;
+  /** For those who may only look. */
+  isFixed: boolean;
   onChoose: () => void;
 }
 
-function CurrencyRow({ currency, separator, isChosen, onChoose }: CurrencyRowProps) {
+function CurrencyRow({ currency, separator, isChosen, isFixed, onChoose }: CurrencyRowProps) {
   const colors = useColors();
   return (
     <View style={{ backgroundColor: isChosen ? colors.accentSoft : colors.surface }}>
@@ -61,6 +67,7 @@ function CurrencyRow({ currency, separator, isChosen, onChoose }: CurrencyRowPro
         inset
         isChosen={isChosen}
         separator={separator}
+        disabled={isFixed}
         title={`${currency.code} - ${currency.name}`}
         note={currency.symbol}
         color={isChosen ? 'accent' : 'text'}

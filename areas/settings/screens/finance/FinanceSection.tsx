@@ -1,7 +1,10 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { hasRole } from '@/areas/console/roles';
+import { deskDeciders } from '@/contract/staffRoles';
 import { useOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
@@ -9,7 +12,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
-import { financeForm, saveGlobalFinanceSettings } from '../../finance/globalFinance';
+import { financeForm, isLoaded, saveGlobalFinanceSettings } from '../../finance/globalFinance';
 import type { Section } from '../sections.types';
 import { useIsBusy, useSettings } from '../shell/useSettings';
 import { CurrencyList } from './CurrencyList';
@@ -27,11 +30,13 @@ export const currency: Section = {
 
 const tabs = { currency: CurrencyList, vat: VatRate, services: ServiceRate };
 
-/** What holds for the whole platform. Everybody may look, but the server lets only its staff save. */
+/** What holds for the whole platform. Everybody may look, and only its staff change it. */
 function FinanceSection() {
   const page = useSettings();
   const form = financeForm(page);
-  const { tab, isLoaded, hasFailed } = useStore(form);
+  const { tab, hasFailed } = useStore(form);
+  const hasLoaded = useStore(form, isLoaded);
+  const maySet = useAppStore(({ user }) => hasRole(user, deskDeciders.finance));
   const isBusy = useIsBusy();
   const isOnline = useOnlineAccess();
   const isTyping = useKeyboardShown();
@@ -49,7 +54,7 @@ function FinanceSection() {
           </Text>
         </View>
       )}
-      {isLoaded ? (
+      {hasLoaded ? (
         <>
           <Segments
             selected={tab}
@@ -60,8 +65,13 @@ function FinanceSection() {
             ]}
             onSelect={(chosen) => form.setState({ tab: chosen })}
           />
-          <Tab />
-          {!(isTyping && tab === 'currency') && (
+          {!maySet && (
+            <Text variant="note" color="mutedText">
+              Only Orvanta’s staff can change this.
+            </Text>
+          )}
+          <Tab isFixed={!maySet} />
+          {maySet && !(isTyping && tab === 'currency') && (
             <Button
               label="Save Global Settings"
               busy={isBusy}

@@ -6,15 +6,21 @@ import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { financeForm, isRate } from '../../finance/globalFinance';
+import { financeForm, isRate, vanticStays } from '../../finance/globalFinance';
 import { SettingGroup } from '../SettingGroup';
 import { useSettings } from '../shell/useSettings';
 
-export function VatRate() {
+interface RateTabProps {
+  /** For those who may only look. */
+  isFixed: boolean;
+}
+
+export function VatRate({ isFixed }: RateTabProps) {
   const form = financeForm(useSettings());
   const { vatEnabled, vatPercent } = useStore(form);
   return (
     <Rate
+      isFixed={isFixed}
       caption="VAT"
       title="Enable VAT by Default"
       note="Services may still disable VAT per transaction."
@@ -28,16 +34,18 @@ export function VatRate() {
   );
 }
 
-export function ServiceRate() {
-  const form = financeForm(useSettings());
-  const { vanticEnabled, vanticPercent } = useStore(form);
+export function ServiceRate({ isFixed }: RateTabProps) {
+  const page = useSettings();
+  const form = financeForm(page);
+  const { vanticPercent } = useStore(form);
   return (
     <Rate
+      isFixed={isFixed}
       caption="Services"
       title="Vantic"
-      note={'Brovik Manager Service Charge\nBasis: Gross PI · Payer: Client'}
-      isOn={vanticEnabled}
-      onSwitch={(isOn) => form.setState({ vanticEnabled: isOn })}
+      note={'Brovik Manager Service Charge\nBasis: Labour · Payer: Client'}
+      isOn
+      onSwitch={() => page.showMsg(vanticStays, 'error')}
       label="Vantic Rate (%)"
       placeholder="e.g. 2"
       percent={vanticPercent}
@@ -46,7 +54,7 @@ export function ServiceRate() {
   );
 }
 
-interface RateProps {
+interface RateProps extends RateTabProps {
   caption: string;
   title: string;
   note: string;
@@ -58,17 +66,35 @@ interface RateProps {
   onType: (text: string) => void;
 }
 
-const Rate = ({ caption, title, note, isOn, onSwitch, percent, onType, ...field }: RateProps) => (
+const Rate = ({
+  isFixed,
+  caption,
+  title,
+  note,
+  isOn,
+  onSwitch,
+  percent,
+  onType,
+  ...field
+}: RateProps) => (
   <ScrollView keyboardShouldPersistTaps="handled" style={styles.fill}>
     <SettingGroup title={caption}>
       <Card padded={false}>
-        <SwitchRow inset title={title} note={note} value={isOn} onChange={onSwitch} />
+        <SwitchRow
+          inset
+          disabled={isFixed}
+          title={title}
+          note={note}
+          value={isOn}
+          onChange={onSwitch}
+        />
       </Card>
       {isOn && (
         <Card>
           <TextField
             {...field}
             inputMode="decimal"
+            editable={!isFixed}
             value={percent}
             onChangeText={onType}
             error={isRate(percent) ? undefined : 'Enter a number from 0 to 100.'}

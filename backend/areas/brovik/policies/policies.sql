@@ -11,6 +11,9 @@ alter publication supabase_realtime add table brovik_policies;
 create function keep_former_policy() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
+  if not (new.vantic_percent > 0 and new.vantic_percent <= 100) then
+    raise exception 'Vantic can''t be switched off. Its rate is above 0 and at most 100 %%.';
+  end if;
   insert into brovik_former_policies (policy_version, policy)
   values (old.policy_version, to_jsonb(old));
   new.policy_version := old.policy_version + 1;
@@ -44,18 +47,3 @@ language sql stable security definer set search_path = public as $$
   union all
   select policy from brovik_former_policies where policy_version = version
 $$;
-
--- The staff's console sets the limits of catalogues in a table of its own.
-create function take_catalog_limits() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  update brovik_policies
-  set catalog_media_policy =
-    new.policy || jsonb_build_object('enabled', true, 'policyVersion', new.version)
-  where id = 'default';
-  return null;
-end
-$$;
-
-create trigger take_catalog_limits after insert or update on catalog_media_policy
-  for each row execute function take_catalog_limits();

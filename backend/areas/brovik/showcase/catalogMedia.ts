@@ -22,7 +22,8 @@ const bucket = 'brovik-catalog';
 const sizeOf = (stored: StoredFile[]) =>
   stored.reduce((sum, { metadata }) => sum + metadata.size, 0);
 
-async function readPolicy(database: Database) {
+/** What the office allows. Without limits, nobody can upload anything. */
+export async function readCatalogPolicy(database: Database) {
   const [stored] = await database.query<{ policyVersion: number; policy: Fields }>(
     `select policy_version as "policyVersion", catalog_media_policy as policy
      from brovik_policies where id = 'default'`,
@@ -47,7 +48,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
     (await files.list(serviceRole, bucket, `${me}/`)).filter(({ name }) => !isSmallCopy(name));
 
   answer(catalogStorage, async (_request, { me }) => {
-    const policy = await readPolicy(database);
+    const policy = await readCatalogPolicy(database);
     const usedBytes = sizeOf(await listMedia(me));
     const allocatedBytes = policy.tier?.storageBytes ?? 0;
     const remainingBytes = Math.max(0, allocatedBytes - usedBytes);
@@ -60,7 +61,7 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
   answer(addCatalogMedia, async (request, { me, file, header }) => {
     const { catalogEntryId, mediaType, caption, mediaId = randomUUID(), small } = request;
     await requireOwnEntry(database, catalogEntryId, me);
-    const { tier } = await readPolicy(database);
+    const { tier } = await readCatalogPolicy(database);
     if (!tier) {
       const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
       throw new Refusal(409, 'no_policy', missing);
