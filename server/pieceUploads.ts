@@ -4,6 +4,7 @@ import { toUtf8 } from '@/base/bytes/utf8';
 import { sendBytes } from '@/platform/network/byteUpload';
 import type { OpenFile } from '@/platform/storage/files.types';
 import { ORVANTA_SUPABASE_URL } from './client';
+import { ServerRefusal } from './requestErrors';
 
 /** In bytes. The storage takes no other length, but for the last piece. */
 export const pieceLength = 6 * 1024 * 1024;
@@ -32,7 +33,16 @@ export interface PieceUpload {
 
 const protocol = { 'tus-resumable': '1.0.0' };
 
-const failureOf = (status: number) => new Error(`Storage upload failed (${status})`);
+/** Says by its status whether another try may help. */
+export const uploadFailure = (failure: string, status: number, answer = ''): ServerRefusal =>
+  // Without a code, the server counts as failing.
+  new ServerRefusal(
+    [`${failure} (${status})`, answer].filter(Boolean).join(': '),
+    status < 500 ? String(status) : '',
+    status,
+  );
+
+const failureOf = (status: number) => uploadFailure('Storage upload failed', status);
 
 /** These are small: after so long a time, no answer comes any more. */
 const ask = (url: string, init: RequestInit) =>

@@ -5,7 +5,7 @@ import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { files } from '@/platform/storage/files';
 import { ORVANTA_SUPABASE_PUBLISHABLE_KEY, ORVANTA_SUPABASE_URL, supabase } from './client';
-import { type PieceUpload, pieceLength, uploadInPieces } from './pieceUploads';
+import { type PieceUpload, pieceLength, uploadFailure, uploadInPieces } from './pieceUploads';
 import { sessionToken } from './sessionToken';
 
 /** In milliseconds. Large files may take long, but not stand still. */
@@ -58,7 +58,7 @@ async function store(
     };
     const reply = await sendFile(url, file, { headers, onProgress, signal });
     const answer = await reply.text();
-    if (!reply.ok) throw new Error(`${options.failure} (${reply.status}): ${answer}`);
+    if (!reply.ok) throw uploadFailure(options.failure, reply.status, answer);
     // A network that wants people to sign in takes everything, and shows its own page.
     if (!answer.startsWith('{')) throw new Error('Network request failed');
   };

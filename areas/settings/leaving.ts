@@ -1,10 +1,13 @@
 import { endSession, leaveAccount, signOut } from '@/areas/account/signIn/signOut';
+import { countWaitingRecords } from '@/areas/brovik/waitingRecords';
 import { endCall } from '@/areas/calls/engine/endCall';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
+import { countWaitingChanges } from '@/areas/chat/actions/changes';
 import { countUnsent } from '@/areas/chat/sending/outbox';
 import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
+import { counted } from '@/base/inWords';
 import { deleteAccount, openAffairs } from '@/contract/account';
 import { ask } from '@/server/ask';
 import { ServerRefusal } from '@/server/requestErrors';
@@ -21,13 +24,29 @@ async function endRunningCall(): Promise<void> {
   await withDeadline(callEngine.cleared, callTimeout, 'No answer').catch(() => {});
 }
 
+const waiting = [
+  { count: countUnsent, one: 'message' },
+  { count: countWaitingChanges, one: 'change to a message', several: 'changes to messages' },
+  {
+    count: countWaitingRecords,
+    one: 'change in Brovik Manager',
+    several: 'changes in Brovik Manager',
+  },
+];
+
 /** What only this phone has, and sends after the next sign-in here. */
 async function unsentWords(): Promise<string> {
-  const count = await countUnsent(useAppStore.getState().user?.ovUserId ?? '').catch(() => 0);
-  if (!count) return '';
-  return count === 1
-    ? ' One message has yet to be sent. It goes out only when you sign in on this phone again.'
-    : ` ${count} messages have yet to be sent. They go out only when you sign in on this phone again.`;
+  const me = useAppStore.getState().user?.ovUserId ?? '';
+  const counts = await Promise.all(waiting.map(({ count }) => count(me).catch(() => 0)));
+  const total = counts.reduce((sum, count) => sum + count, 0);
+  if (!total) return '';
+  const parts = waiting.flatMap(({ one, several }, index) => {
+    const count = counts[index] ?? 0;
+    return count ? counted(count, one, several) : [];
+  });
+  const [has, go] = total === 1 ? ['has', 'It goes'] : ['have', 'They go'];
+  const text = parts.join(', ').replace(/, (?=[^,]*$)/, ' and ');
+  return ` ${text} ${has} yet to be sent. ${go} out only when you sign in on this phone again.`;
 }
 
 /** While the person is being signed out, or asked. */

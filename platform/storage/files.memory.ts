@@ -9,7 +9,8 @@ export const files: FileStore = {
   isReadable: (address) => (contents.get(address)?.length ?? 0) > 0,
   async download(url, address) {
     const response = await fetch(url);
-    if (!response.ok) throw new Error(`Download failed (${response.status})`);
+    const { ok, status } = response;
+    if (!ok) throw Object.assign(new Error(`Download failed (${status})`), { status });
     contents.set(address, new Uint8Array(await response.arrayBuffer()));
   },
   async read(address) {

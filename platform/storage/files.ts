@@ -9,7 +9,11 @@ export const files: FileStore = {
   async download(url, address) {
     const file = new File(address);
     file.parentDirectory.create({ intermediates: true, idempotent: true });
-    await File.downloadFileAsync(url, file, { idempotent: true });
+    await File.downloadFileAsync(url, file, { idempotent: true }).catch((error) => {
+      // It says the status in words only.
+      const [, status] = /response has status: (\d+)/.exec(error.message) ?? [];
+      throw status ? Object.assign(error, { status: Number(status) }) : error;
+    });
   },
   read: (address) => new File(address).bytes(),
   async open(address) {

@@ -21,7 +21,10 @@ export interface FileStore {
   addressOf(path: string): string;
   /** Whether the file is there and holds anything. */
   isReadable(address: string): boolean;
-  /** Creates the folders that lead to the file, and replaces it. */
+  /**
+   * Creates the folders that lead to the file, and replaces it. Rejects with the `status` of an answer that
+   * isn't the file.
+   */
   download(url: string, address: string): Promise<void>;
   /** Reads a file of the app, or one that the person has picked. */
   read(address: string): Promise<Uint8Array>;

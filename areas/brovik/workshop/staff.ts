@@ -36,6 +36,16 @@ export const staffChanges: UnsentKind<BrovikStaffMember> = {
   changesOf: changesOfMember,
   save: (_workspace, record) => upsertBrovikStaff(String(record.id), record),
   remove: ({ me }, id) => deleteBrovikStaff(me, id),
+  // Another phone may have given the code meanwhile.
+  mended(workspace, refused) {
+    const member = refused as BrovikStaffMember;
+    const { staffProfiles } = staff.of(workspace);
+    const isTaken = staffProfiles.some(
+      ({ id, createdAt }) => id === member.id && createdAt !== member.createdAt,
+    );
+    const code = newCode(Date.now(), staffProfiles);
+    return isTaken ? { ...member, id: code, staffId: code, code } : member;
+  },
 };
 
 export const staffLoader = loader({

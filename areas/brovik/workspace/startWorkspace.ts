@@ -6,6 +6,7 @@ import { frame } from './frame';
 import { loads, runJobs } from './jobs';
 import { pendingTargets } from './pendingTargets';
 import { unusedPictures } from './pictures';
+import { refusedChanges } from './refused';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import type { BrovikWorkspaceMode } from './tabs';
 import { notifications } from './telling/notifications';
@@ -21,7 +22,7 @@ interface WorkspaceOptions {
 
 const ownRoom: WorkspaceRoom = {
   slices: [frame, loads, unsent, business, businessForm, notifications, receivedPictures],
-  jobs: [pendingTargets, retryUnsent, businessLoader],
+  jobs: [pendingTargets, retryUnsent, refusedChanges, businessLoader],
   unsent: [unusedPictures],
 };
 

@@ -21,8 +21,17 @@ interface UnsentChange {
   name?: string;
 }
 
+interface RefusedChange extends UnsentChange {
+  /** The server's words. */
+  reason: string;
+}
+
 interface UnsentState {
   changes: UnsentChange[];
+  /** What people have typed and the server doesn't take, until they have decided what becomes of it. */
+  refused: RefusedChange[];
+  /** They want to decide when they open the workspace again. */
+  isPutOff: boolean;
   /** How many the server has answered, by their kind. */
   answered: Readonly<Record<string, number>>;
 }
@@ -31,9 +40,11 @@ interface UnsentState {
  * Changes that the server hasn't confirmed, oldest first. They are sent again on every occasion.
  * Loaders pass their lists through `withUnsent`, so that no older row takes a change back.
  */
-export const unsent = slice<UnsentState>('unsent', () => ({ changes: [], answered: {} }), [
-  'changes',
-]);
+export const unsent = slice<UnsentState>(
+  'unsent',
+  () => ({ changes: [], refused: [], isPutOff: false, answered: {} }),
+  ['changes', 'refused'],
+);
 
 /** For the records' loader: see `LoaderRules`. */
 export const answersTo =
@@ -67,7 +78,7 @@ function isRefusal(error: unknown): boolean {
   return !isTrouble && isFinal && !passingStatuses.includes(Number(status));
 }
 
-const kindOf = ({ rooms }: Workspace, { kind }: UnsentChange): UnsentKind | undefined =>
+export const kindOf = ({ rooms }: Workspace, { kind }: UnsentChange): UnsentKind | undefined =>
   rooms.flatMap((room) => room.unsent ?? []).find(({ name }) => name === kind);
 
 async function send(workspace: Workspace, change: UnsentChange): Promise<void> {
@@ -88,14 +99,24 @@ function forget(workspace: Workspace, sent: UnsentChange): void {
   }));
 }
 
+/** Another phone has deleted the record. */
+function isGone(error: unknown): boolean {
+  const { code, status } = fieldsOf(error);
+  return code === 'PT404' || status === 404;
+}
+
 function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unknown): void {
-  if (awaited.has(refused.key)) {
-    awaited.set(refused.key, error);
-    return;
-  }
+  const isAwaited = awaited.has(refused.key);
+  if (isAwaited) awaited.set(refused.key, error);
+  // Who waits for the answer still has the form, unless it goes with the record.
+  if (isAwaited && !isGone(error)) return;
   const title = kindOf(workspace, refused)?.refusal ?? 'Not saved';
-  const { message } = failureOf(error, 'It could not be saved.');
-  workspaceAlert(workspace, 'error', title, [refused.name, message].filter(Boolean).join(': '));
+  const { message: reason } = failureOf(error, 'It could not be saved.');
+  if (refused.record && refused.name) {
+    unsent.change(workspace, ({ refused: others }) => ({
+      refused: [...others, { ...refused, reason }],
+    }));
+  } else if (!isAwaited) workspaceAlert(workspace, 'error', title, reason);
   // Brings back what the server has.
   void workspace.refresh();
 }
@@ -207,6 +228,8 @@ interface Saving<Item> {
   before?: Item | null;
   /** What `save` has to know beside the record. */
   along?: Fields;
+  /** By default: what differs from `before`. */
+  changedFields?: string[];
 }
 
 /**
@@ -218,10 +241,10 @@ export function saveRecord<Item extends Identified>(
   workspace: Workspace,
   kind: UnsentKind<Item>,
   record: Item,
-  { before, along }: Saving<Item> = {},
+  { before, along, ...known }: Saving<Item> = {},
 ): Promise<'saved' | 'waiting'> {
   const stored = shownRecord(workspace, kind, record.id);
-  const changedFields = kind.changesOf?.(before ?? stored ?? null, record);
+  const changedFields = known.changedFields ?? kind.changesOf?.(before ?? stored ?? null, record);
   const shown =
     stored && changedFields ? withChanges(stored, { ...record, changedFields }) : record;
   const sent = { ...(shown as object), ...along, changedFields };

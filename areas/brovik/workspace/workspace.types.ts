@@ -46,6 +46,8 @@ export interface UnsentKind<Item extends Identified = Identified> {
   /** Saves what the record holds by then. If it returns the stored one, that one shows from then on. */
   save(workspace: Workspace, record: Fields): Promise<Item | void>;
   remove?(workspace: Workspace, id: string): Promise<void>;
+  /** What to send in place of a record that would be refused again. */
+  mended?(workspace: Workspace, refused: Fields): Item;
 }
 
 /** Looks only at the workspace's slices. */

@@ -18,6 +18,10 @@ import { changesKey, type MessageChange } from '../storedKeys';
 
 const waitingChanges = ownedList(changesKey, (stored) => stored as MessageChange[]);
 
+/** How many deletions and edits this phone has yet to send. */
+export const countWaitingChanges = async (me: string): Promise<number> =>
+  (await waitingChanges.load(me)).length;
+
 /** Changes go out one after another, also when several are made at once. */
 const enqueue = keyedQueue();
 

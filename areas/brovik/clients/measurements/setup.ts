@@ -56,7 +56,10 @@ export const setupKind: UnsentKind<Setup> = {
     set: (workspace, [{ fields } = { fields: [] }]) =>
       measurementSetup.change(workspace, { measurementTemplate: fields }),
   },
+  nameOf: () => 'Your list of fields',
   save,
+  // Whoever sends it again has read that there is another one.
+  mended: ({ me }, { fields }) => ({ id: me, fields: fields as MeasurementField[] }),
 };
 
 const waitingIn = (workspace: Workspace) =>

@@ -161,6 +161,6 @@ export async function saveMeasurementsToClient(
     'Measurements Saved',
     outcome === 'saved'
       ? `Measurements saved for ${name}.`
-      : `Measurements of ${name} are safe on this phone. They are sent as soon as there is a network.`,
+      : `Measurements of ${name} are safe on this phone. They are sent while Brovik Manager is open and the network allows.`,
   );
 }

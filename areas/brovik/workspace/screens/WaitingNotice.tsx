@@ -18,6 +18,9 @@ export function WaitingNotice({ kind, id }: { kind: UnsentKind; id: string }) {
   }, [isUnsent]);
   if (!isShown || !isUnsent) return null;
   return (
-    <Banner kind="info" message="Saved on this phone. It is sent as soon as the network allows." />
+    <Banner
+      kind="info"
+      message="Saved on this phone. It is sent while Brovik Manager is open and the network allows."
+    />
   );
 }

@@ -1,0 +1,50 @@
+import { failureOf } from '@/base/failure';
+import type { Fields } from '@/base/fields';
+import { workspaceAlert } from './alerts';
+import { frame } from './frame';
+import { kindOf, saveRecord, unsent } from './unsent';
+import type { Identified, Workspace, WorkspaceJob } from './workspace.types';
+
+/** Asks what becomes of the changes that the server has refused, one after another. */
+export const refusedChanges: WorkspaceJob = {
+  inputs(workspace) {
+    const { refused, isPutOff } = unsent.of(workspace);
+    return refused.length > 0 && !isPutOff && !frame.of(workspace).alert && [refused[0]];
+  },
+  start(workspace, isCurrent) {
+    // An alert hides before its button does anything.
+    void Promise.resolve().then(() => {
+      if (isCurrent()) askAboutFirst(workspace);
+    });
+  },
+};
+
+function askAboutFirst(workspace: Workspace): void {
+  const [refused] = unsent.of(workspace).refused;
+  const kind = refused && kindOf(workspace, refused);
+  if (!kind) return;
+  const { key, id, name } = refused;
+  const drop = () =>
+    unsent.change(workspace, (now) => ({ refused: now.refused.filter((one) => one.key !== key) }));
+  const tryAgain = async () => {
+    drop();
+    const record = refused.record as Fields & Identified;
+    const names = Array.isArray(record.changedFields) ? record.changedFields : [];
+    try {
+      await saveRecord(workspace, kind, kind.mended?.(workspace, record) ?? record, {
+        // Another phone may have deleted it: then all of it is sent.
+        changedFields: ['id', ...names],
+      });
+    } catch (error) {
+      const { message: reason } = failureOf(error, refused.reason);
+      unsent.change(workspace, (now) => ({
+        refused: [...now.refused.filter((one) => one.id !== id), { ...refused, reason }],
+      }));
+    }
+  };
+  workspaceAlert(workspace, 'error', kind.refusal, `${name}: ${refused.reason}`, [
+    { text: 'Discard', style: 'destructive', onPress: drop },
+    { text: 'Later', onPress: () => unsent.change(workspace, { isPutOff: true }) },
+    { text: 'Try Again', onPress: () => void tryAgain() },
+  ]);
+}

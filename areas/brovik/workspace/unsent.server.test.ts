@@ -1,0 +1,123 @@
+import type { Person } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import { type Business, openBusiness } from '@/backend/testing/workshops';
+import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
+
+const loadPhone = () => ({
+  ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
+  ...(require('../clients/measurements/worksheet') as typeof import('../clients/measurements/worksheet')),
+  ...(require('../orders/changeOrder') as typeof import('../orders/changeOrder')),
+  ...(require('../orders/orders') as typeof import('../orders/orders')),
+  ...(require('../workshop/staff') as typeof import('../workshop/staff')),
+  ...(require('./frame') as typeof import('./frame')),
+  ...(require('./unsent') as typeof import('./unsent')),
+  ...(require('@/server/storageUploads') as typeof import('@/server/storageUploads')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+});
+
+// They tell of people without a phone.
+jest.spyOn(console, 'log').mockImplementation();
+
+async function open(person: Person) {
+  const phone = await openWorkspacePhone(person, 'business', loadPhone);
+  const { workspace } = phone;
+  const loaders = [phone.clientBookLoader, phone.staffLoader, phone.ordersLoader];
+  await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
+  const setOnline = (isOnline: boolean) =>
+    phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
+  return { ...phone, setOnline };
+}
+
+type Phone = Awaited<ReturnType<typeof open>>;
+
+const addMember = ({ workspace, ...phone }: Phone, name: string) => {
+  phone.editStaffForm(workspace, { name, code: 'T1' });
+  return phone.saveStaffProfile(workspace);
+};
+
+interface Refusal {
+  what: string;
+  /** Without a network, and before the other phone. */
+  type: (phone: Phone) => unknown;
+  other: (phone: Phone) => unknown;
+  says: string;
+  /** After "Try Again". */
+  stored: (owner: Business) => Promise<unknown>;
+  expected: unknown;
+}
+
+test.each<Refusal>([
+  {
+    what: 'measurements of a client whom another phone has deleted',
+    type({ workspace, ...phone }) {
+      phone.enterValue(workspace, phone.findClient(workspace, 'C1')!, 'Waist', '88');
+      return phone.saveMeasurementsToClient(workspace, 'C1');
+    },
+    other: (phone) => phone.removeClient(phone.workspace, 'C1'),
+    says: 'Bola Ade: This client has been deleted on another phone.',
+    stored: ({ id, ...owner }) => owner.findBrovikClient(id, 'C1'),
+    expected: {
+      ...{ fullName: 'Bola Ade', phone: '+2348031234567' },
+      measurements: expect.arrayContaining([expect.objectContaining({ value: '88' })]),
+    },
+  },
+  {
+    what: 'a member of staff whose code another phone has given meanwhile',
+    type: (phone) => addMember(phone, 'Musa'),
+    other: (phone) => addMember(phone, 'Chidi'),
+    says: 'Musa: The code T1 belongs to Chidi already. Choose another one.',
+    stored: ({ id, ...owner }) => owner.listBrovikStaff(id),
+    expected: [
+      { name: 'Chidi', code: 'T1' },
+      { name: 'Musa', code: expect.stringMatching(/^STAFF-/) },
+    ],
+  },
+])('the phone keeps $what', async ({ type, other, says, stored, expected }) => {
+  const owner = await openBusiness('Folake Couture');
+  await owner.upsertBrovikClient(owner.id, 'C1', { name: 'Bola Ade', phone: '+2348031234567' });
+  const [home, shop] = [await open(owner), await open(owner)];
+  home.setOnline(false);
+  await type(home);
+  home.frame.change(home.workspace, { alert: null });
+  await other(shop);
+  home.setOnline(true);
+  const alert = () => home.frame.of(home.workspace).alert;
+  await until(home.workspace, () => alert()?.message === says);
+  const [, later, again] = alert()!.buttons;
+  later?.onPress?.();
+  expect(alert()).toBeNull();
+  again?.onPress?.();
+  const isDone = ({ changes, refused }: ReturnType<typeof home.unsent.of>) =>
+    !changes.length && !refused.length;
+  await until(home.workspace, () => isDone(home.unsent.of(home.workspace)));
+  expect(await stored(owner)).toMatchObject(expected as object);
+});
+
+test.each([
+  ['GET', 500],
+  ['POST', 500],
+  ['POST', 401],
+  ['POST', 429],
+])('an order waits when storage answers a %s with %d', async (method, status) => {
+  const owner = await openBusiness('Folake Couture');
+  const { workspace, ...phone } = await open(owner);
+  const [bucket, path] = ['chat-media', `brovik-request-prepared/${owner.id}/fabric.png`];
+  const fabricImage = await phone.uploadFile(bucket, path, 'data:image/png;base64,QQ==');
+  const order = phone.completeOrder({ id: `BM-${owner.id}`, garmentType: 'Agbada', fabricImage });
+  const { fetch } = globalThis;
+  let failures = 0;
+  globalThis.fetch = async (input, init) => {
+    const isFile = String(input).includes('/storage/v1/object/');
+    if (!isFile || (init?.method ?? 'GET') !== method || failures) return fetch(input, init);
+    failures += 1;
+    return new Response('{"message":"No"}', { status });
+  };
+  try {
+    expect(await phone.storeOrder(workspace, order)).toBe('waiting');
+    await workspace.refresh();
+  } finally {
+    globalThis.fetch = fetch;
+  }
+  expect(failures).toBe(1);
+  expect(await owner.listBrovikOrders(owner.id)).toMatchObject([{ garmentType: 'Agbada' }]);
+});
