@@ -125,6 +125,8 @@ test('a working life is told, confirmed by a friend, approved and shown to a con
   await picture(chidis, 'contact');
 
   await press(phone, 'Revoke all biography permissions');
+  await picture(phone, 'revoke');
+  await press(phone, 'Revoke');
   await see(phone, 'Approve a professional biography first.');
   await press(chidis, 'Refresh professional biography');
   await see(chidis, 'No authorized professional biography available');

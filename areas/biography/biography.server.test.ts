@@ -130,13 +130,16 @@ test('others see only the claims that are for them', async () => {
     expect(profile.owner).toBe(person === ada);
     return profile.claims.map(({ category }) => category);
   };
+  expect([await shownTo(eve), (await shownTo(ada)).length]).toEqual([[], 3]);
+  await publish(phone, claims);
   await phone.updateMirelClaimPrivacy(claims[0].id, 'contacts');
   await phone.updateMirelClaimPrivacy(claims[2].id, 'public', true);
   expect(await shownTo(eve)).toEqual(['employment']);
   expect(await shownTo(ben)).toEqual(['profession', 'employment']);
   await runDevAction('biography/withdraw', claims[1].id);
   expect(await shownTo(ben)).toEqual(['profession']);
-  expect(await shownTo(ada)).toHaveLength(3);
+  await phone.revokeApprovedMirelStory();
+  expect([await shownTo(ben), (await shownTo(ada)).length]).toEqual([[], 3]);
 
   await phone.updateMirelClaimPrivacy(claims[0].id, 'private');
   const invite = phone.createMirelAttestationInvitation(claims[0].id, ben.id);

@@ -5,7 +5,7 @@ import type { MirelJourney, MirelJourneyCheckpoint } from '@/contract/biography/
 /** The questionnaire as it was last shown. */
 export const journeyKey = storedJson<MirelJourney>('@Orvanta:Mirel:journey:', 'account');
 /** What the server hasn't accepted yet. */
-export const pendingCheckpointKey = storedJson<MirelJourneyCheckpoint>(
+export const pendingCheckpointKey = storedJson<Omit<MirelJourneyCheckpoint, 'currentPrompt'>>(
   '@Orvanta:Mirel:pendingCheckpoint:',
   'account',
 );

@@ -40,6 +40,8 @@ export const readJourney = path('GET /push/mirel/journey', {
 });
 export const saveJourney = path('PUT /push/mirel/journey', {
   request: objectOf<MirelJourneyCheckpoint>(),
+  /** What another phone has saved since. Then nothing was stored: the phone joins the two first. */
+  reply: { newer: nullish(savedJourney) },
   // Each step remembers all answers before it.
   maxBody: 8_000_000,
   deadline: 30_000,

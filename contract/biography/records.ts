@@ -86,6 +86,8 @@ export interface JourneyStep {
   factsBefore?: Facts;
   /** The claim that was made from it. */
   claimId?: string;
+  /** When, in milliseconds. */
+  answeredAt?: number;
 }
 
 /** The latest answers, by the names that the questionnaire gives them. */
@@ -104,6 +106,8 @@ export interface MirelJourney {
   resumePointer?: string;
   /** "completed" or "skipped", by chapter. */
   chapterStates: Readonly<Record<string, string>>;
+  /** The saved versions from which this one comes, and its own as the last one. */
+  revisions?: readonly string[];
 }
 
 export type CheckpointReason =
@@ -125,6 +129,7 @@ export const savedJourney = object({
   established_facts: nullish(objectOf<Facts>(), {}),
   biography_state: details,
   resume_pointer: text,
+  revisions: list(string),
 });
 
 export const presentationSections = [

@@ -7,6 +7,8 @@ export const firstNode = 'presence.title';
 export const lastNode = 'journey.complete';
 /** Not an answer: it opens a field for one. */
 export const ownWords = 'Tell it my way';
+/** Stands for the answer to a question that somebody has passed over. */
+export const skipped = 'Skipped';
 
 export function nextNode(key: string, answer: string): string {
   const node = MIREL_JOURNEY_NODES[key];
@@ -93,8 +95,6 @@ export function factsAt(key: string, facts: Facts): Facts {
 
 interface ClaimForm {
   category: string;
-  /** People have only one. Another answer corrects it. */
-  isOnly?: true;
   /** A part is empty if its question was skipped. Empty as a whole, the answer stands for it. */
   statement: (facts: Facts, answer: string) => string;
   /** The details, each from a fact. */
@@ -111,14 +111,12 @@ const joined = (glue: string, ...parts: (string | undefined)[]) =>
 const claimForms: Partial<Record<string, ClaimForm>> = {
   'identity.field': {
     category: 'profession',
-    isOnly: true,
     statement: (_facts, answer) => `My professional field is ${withoutStop(answer)}.`,
     details: {},
     answerAs: 'profession',
   },
   'identity.depth': {
     category: 'specialisation',
-    isOnly: true,
     statement: (_facts, answer) =>
       `${withoutStop(answer)} is part of my professional specialisation.`,
     details: { profession: 'profession' },
@@ -189,29 +187,34 @@ export function claimFor(key: string, answer: string, facts: Facts): NewClaim | 
   };
 }
 
-const undoneIn = ({ biographyState }: MirelJourney) =>
-  (biographyState.undone ?? []) as readonly JourneyStep[];
+/** An answer to which somebody went back. */
+type UndoneStep = Pick<JourneyStep, 'node' | 'claimId'>;
 
-/** Remembers the claim of an answer to which somebody goes back. */
+/** The last one is the next on the way forward. */
+const undoneIn = ({ biographyState }: MirelJourney) =>
+  (biographyState.undone ?? []) as readonly UndoneStep[];
+
+/** Remembers an answer to which somebody goes back, so that the next one corrects its claim. */
 export const withUndone = (
   journey: MirelJourney,
-  step: JourneyStep,
-): MirelJourney['biographyState'] =>
-  step.claimId
-    ? { ...journey.biographyState, undone: [...undoneIn(journey), step] }
-    : journey.biographyState;
+  { node, claimId }: JourneyStep,
+): MirelJourney['biographyState'] => ({
+  ...journey.biographyState,
+  undone: [...undoneIn(journey), { node, claimId }],
+});
 
-/** The claim that an answer corrects, and what of the others is then left. */
-export function correctedBy(journey: MirelJourney) {
-  const { currentNodeKey: key, branchHistory } = journey;
+/**
+ * The claim that the open question's answer corrects, and what is left to correct after it. Whoever
+ * takes another way than before tells something else: the claims of the former way stay.
+ */
+export function correctedBy(journey: MirelJourney, next: string) {
   const undone = undoneIn(journey);
-  const corrected =
-    undone.findLast(({ node }) => node === key) ??
-    (claimForms[key]?.isOnly &&
-      branchHistory.findLast(({ node, claimId }) => node === key && claimId));
+  const step = undone.at(-1);
+  if (step?.node !== journey.currentNodeKey) return { corrected: [], undone: [] };
+  const rest = undone.slice(0, -1);
   return {
-    corrected: corrected && corrected.claimId ? [corrected.claimId] : [],
-    undone: undone.filter((step) => step !== corrected),
+    corrected: step.claimId ? [step.claimId] : [],
+    undone: rest.at(-1)?.node === next ? rest : [],
   };
 }
 

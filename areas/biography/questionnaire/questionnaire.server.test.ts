@@ -112,6 +112,83 @@ test('a second press makes no second claim, and going back brings the answers ba
   ]);
 });
 
+test('two phones answer at the same time, and all answers stay', async () => {
+  const person = await signUpVerified();
+  const [one, other] = [await openPhone(person), await openPhone(person)];
+  const first = await one.open();
+  await one.steps.answer(first, 'Dr Ada Nwosu');
+  const second = await other.open();
+  setOnline(false);
+  await one.steps.answer(first, 'Dr Nwosu');
+  await one.steps.answer(first, 'Female');
+  setOnline(true);
+  other.steps.openChapter(second, 'project.has');
+  await other.steps.answer(second, 'Yes — add one');
+  await other.steps.answer(second, 'Agbada house');
+
+  // The phone that has waited brings its own answers, and goes on where the last one was given.
+  const facts = {
+    professionalCaption: 'Dr Ada Nwosu',
+    professionalAddress: 'Dr Nwosu',
+    gender: 'Female',
+    projectName: 'Agbada house',
+  };
+  const reopened = await one.open();
+  expect(reopened.store.getState().journey).toMatchObject({
+    currentNodeKey: 'project.role',
+    establishedFacts: facts,
+  });
+  // The other one was open all the time.
+  await other.steps.answer(second, 'I cut');
+  expect(second.store.getState().journey).toMatchObject({
+    currentNodeKey: 'project.outcome',
+    establishedFacts: { ...facts, projectRole: 'I cut' },
+  });
+});
+
+test('a lost answer of the server takes no step back', async () => {
+  const phone = await openPhone(await signUpVerified());
+  const questionnaire = await phone.open();
+  await phone.steps.answer(questionnaire, 'Dr Ada');
+  globalThis.fetch = async (...request) => {
+    await network(...request);
+    throw new TypeError('Network request failed');
+  };
+  await phone.steps.answer(questionnaire, 'Dr Nwosu');
+  globalThis.fetch = network;
+  await phone.steps.goBack(questionnaire);
+  expect(questionnaire.store.getState().journey.currentNodeKey).toBe('presence.address');
+});
+
+test('after a correction that was skipped, another skill makes a claim of its own', async () => {
+  const phone = await openPhone(await signUpVerified());
+  const { answer, goBack, skip, openChapter } = phone.steps;
+  const questionnaire = await phone.open();
+  const tellSkill = async (name: string) => {
+    openChapter(questionnaire, 'skills.primary');
+    for (const text of [name, `All of ${name}`, 'At school']) await answer(questionnaire, text);
+  };
+  await tellSkill('Cutting');
+  await goBack(questionnaire);
+  await skip(questionnaire);
+  await tellSkill('Weaving');
+  await goBack(questionnaire);
+  // Another way than before, past the question.
+  await goBack(questionnaire);
+  await goBack(questionnaire);
+  await tellSkill('Weaving');
+  await goBack(questionnaire);
+  openChapter(questionnaire, 'project.has');
+  await answer(questionnaire, 'Not yet');
+  await tellSkill('Sewing');
+  const { claims } = await phone.service.loadMirelJourney();
+  expect(claims.map(({ statement }) => statement.split(' ')[0])).toEqual([
+    'Cutting',
+    'Weaving',
+    'Sewing',
+  ]);
+});
+
 test('whoever has no verified identity is sent there', async () => {
   const phone = await openPhone(await signUpPerson('Ada'));
   expect((await phone.open()).store.getState().page).toBe('blocked');

@@ -2,14 +2,12 @@ import { createStore } from 'zustand/vanilla';
 
 import { getHumanVerificationAccess } from '@/areas/verification/access';
 import { failureOf } from '@/base/failure';
-import { fieldsOf } from '@/base/fields';
-import type { ReplyOf } from '@/contract/api';
-import type { readJourney } from '@/contract/biography/paths';
 import type { MirelJourney } from '@/contract/biography/records';
 import { samePerson } from '@/store/samePerson';
 import { createTasks } from '@/store/tasks';
-import { checkpointMirelJourney, loadMirelJourney } from '../service';
+import { loadMirelJourney } from '../service';
 import { journeyKey, pendingCheckpointKey } from '../storedKeys';
+import { journeyOf, sendCheckpoint } from './checkpoints';
 import { explainCheckpointFailure, firstNode, type SaveWarning } from './graph';
 import { MIREL_JOURNEY_NODES, type MirelJourneyNode } from './nodes';
 
@@ -79,7 +77,7 @@ export function createQuestionnaire(owner: string) {
     const pending = await entry.get();
     if (!pending || !isSamePerson()) return true;
     try {
-      await checkpointMirelJourney(pending);
+      await sendCheckpoint(pending, pending.checkpointReason);
       await entry.remove();
       return true;
     } catch (error) {
@@ -113,7 +111,6 @@ export function createQuestionnaire(owner: string) {
     /** The ids of claims whose reply was lost, by question: perhaps the server has them. */
     unansweredClaims: new Map<string, string[]>(),
 
-    /** Asks only once: whoever comes back from Human Verification opens the questionnaire again. */
     async open(): Promise<void> {
       store.setState({ page: 'checking' });
       try {
@@ -125,22 +122,15 @@ export function createQuestionnaire(owner: string) {
         store.setState({ page: 'unchecked', problem });
       }
     },
+
+    /** For who has been sent to Human Verification: goes on once they are verified. */
+    async checkAgain(): Promise<void> {
+      const { allowed } = await getHumanVerificationAccess();
+      if (!allowed || store.getState().page !== 'blocked') return;
+      store.setState({ page: 'restoring' });
+      await restore();
+    },
   };
 }
 
 export type Questionnaire = ReturnType<typeof createQuestionnaire>;
-
-type SavedJourney = NonNullable<ReplyOf<typeof readJourney>['journey']>;
-
-const journeyOf = (saved: SavedJourney): MirelJourney => ({
-  currentNodeKey: saved.current_node_key || firstNode,
-  currentChapter: saved.current_chapter,
-  currentThread: saved.current_thread,
-  currentPrompt: saved.current_prompt,
-  answerPending: saved.answer_pending,
-  branchHistory: saved.branch_history,
-  establishedFacts: saved.established_facts,
-  biographyState: saved.biography_state,
-  resumePointer: saved.resume_pointer || saved.current_node_key,
-  chapterStates: fieldsOf(saved.biography_state.chapterStates) as MirelJourney['chapterStates'],
-});

@@ -8,8 +8,9 @@ import type {
 } from '@/contract/biography/records';
 import { randomUuid } from '@/platform/security/random';
 import { dropDraft } from '@/store/useDraft';
-import { checkpointMirelJourney, createMirelClaim } from '../service';
+import { createMirelClaim } from '../service';
 import { journeyKey, pendingCheckpointKey } from '../storedKeys';
+import { revised, sendCheckpoint } from './checkpoints';
 import {
   claimFor,
   correctedBy,
@@ -17,6 +18,7 @@ import {
   factKey,
   factsAt,
   nextNode,
+  skipped,
   withUndone,
 } from './graph';
 import { MIREL_JOURNEY_NODES } from './nodes';
@@ -25,19 +27,22 @@ import { answerDraft, nodeOf, noWarning, type Questionnaire } from './questionna
 /** Shows the journey and keeps it. Returns whether the server has it, too. */
 async function save(
   { owner, store, isSamePerson }: Questionnaire,
-  journey: MirelJourney,
+  changed: MirelJourney,
   checkpointReason: CheckpointReason,
 ): Promise<boolean> {
-  store.setState({ journey });
-  const currentPrompt = MIREL_JOURNEY_NODES[journey.currentNodeKey]?.prompt ?? null;
-  const checkpoint = { ...journey, currentPrompt, checkpointReason };
+  const journey = revised(changed);
+  const show = async (shown: MirelJourney) => {
+    store.setState({ journey: shown });
+    await journeyKey.of(owner).set(shown);
+  };
   const pending = pendingCheckpointKey.of(owner);
-  await journeyKey.of(owner).set(journey);
+  await show(journey);
   // First on the phone: the app may be closed before the server has answered.
-  await pending.set(checkpoint);
+  await pending.set({ ...journey, checkpointReason });
   if (!isSamePerson()) return false;
   try {
-    await checkpointMirelJourney(checkpoint);
+    const saved = await sendCheckpoint(journey, checkpointReason);
+    if (saved !== journey) await show(saved);
     await pending.remove();
     store.setState({ warning: noWarning });
     return true;
@@ -72,15 +77,16 @@ function after(
   const moved = at(journey, next);
   const isLeft = moved.currentChapter !== chapter;
   const chapterStates = isLeft ? { ...states, [chapter]: chapterState } : states;
+  const { undone } = correctedBy(journey, next);
   return {
     ...moved,
     branchHistory: [
       ...journey.branchHistory,
-      { node, chapter, answer, factsBefore: establishedFacts },
+      { node, chapter, answer, factsBefore: establishedFacts, answeredAt: Date.now() },
     ],
     establishedFacts: factsAt(node, establishedFacts),
     chapterStates,
-    biographyState: { ...journey.biographyState, chapterStates },
+    biographyState: { ...journey.biographyState, chapterStates, undone },
   };
 }
 
@@ -113,16 +119,17 @@ export async function answer(questionnaire: Questionnaire, typed: string): Promi
   return tasks.run(options, async () => {
     const { journey } = store.getState();
     const key = journey.currentNodeKey;
-    const answered = after(journey, nextNode(key, text), text, 'completed');
+    const next = nextNode(key, text);
+    const answered = after(journey, next, text, 'completed');
     const facts = { ...answered.establishedFacts, [factKey(key)]: text };
     const claim = claimFor(key, text, facts);
-    const { corrected, undone } = correctedBy(journey);
+    const { corrected } = correctedBy(journey, next);
     const made = claim && (await makeClaim(questionnaire, key, claim, corrected));
     dropDraft(answerDraft(key));
     if (!isSamePerson()) return;
     // Not before: what was typed stays if the server refuses it.
     store.setState(clean);
-    const biographyState = { ...answered.biographyState, undone, lastDiscovery: text };
+    const biographyState = { ...answered.biographyState, lastDiscovery: text };
     const branchHistory = answered.branchHistory.with(-1, {
       ...(answered.branchHistory.at(-1) as JourneyStep),
       ...(made && { claimId: made.id }),
@@ -142,7 +149,7 @@ export const skip = (questionnaire: Questionnaire): Promise<boolean> =>
     const { journey } = questionnaire.store.getState();
     const next = nextNode(journey.currentNodeKey, 'Not yet');
     questionnaire.store.setState(clean);
-    await save(questionnaire, after(journey, next, 'Skipped', 'skipped'), 'skip_optional');
+    await save(questionnaire, after(journey, next, skipped, 'skipped'), 'skip_optional');
   });
 
 export const goBack = (questionnaire: Questionnaire): Promise<boolean> =>
@@ -150,7 +157,7 @@ export const goBack = (questionnaire: Questionnaire): Promise<boolean> =>
     const { journey } = questionnaire.store.getState();
     const last = journey.branchHistory.at(-1);
     if (!last) return;
-    const text = last.answer === 'Skipped' ? '' : last.answer;
+    const text = last.answer === skipped ? '' : last.answer;
     const isTyped = MIREL_JOURNEY_NODES[last.node]?.inputOnly === true;
     questionnaire.store.setState({ text, isOwnWords: isTyped });
     const before = {

@@ -4,11 +4,13 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { EmptyState } from '@/ui/EmptyState';
 import { ErrorState } from '@/ui/ErrorState';
+import { useIsSeen } from '@/ui/IsShown';
 import { Screen } from '@/ui/Screen';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -49,7 +51,7 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
     return questionnaire.tasks.close;
   }, [questionnaire]);
 
-  if (page === 'blocked') return <BlockedPage />;
+  if (page === 'blocked') return <BlockedPage questionnaire={questionnaire} />;
   if (page === 'unchecked') return <UncheckedPage questionnaire={questionnaire} />;
   if (page === 'checking' || page === 'restoring') {
     return (
@@ -82,9 +84,20 @@ function UncheckedPage({ questionnaire }: { questionnaire: Questionnaire }) {
   );
 }
 
-function BlockedPage() {
+/** In milliseconds. */
+const checkInterval = 12_000;
+
+function BlockedPage({ questionnaire }: { questionnaire: Questionnaire }) {
   const router = useRouter();
   const leave = useLeave();
+  const isSeen = useIsSeen();
+  useEffect(() => {
+    if (!isSeen) return undefined;
+    // Without a connection, the next time tells.
+    const check = () => void questionnaire.checkAgain().catch(() => {});
+    check();
+    return repeatInForeground(check, checkInterval);
+  }, [questionnaire, isSeen]);
   return (
     <Screen>
       <EmptyState

@@ -157,7 +157,8 @@ function MirelTab({ profile, reply }: LoadedProps) {
           <Text variant="strong">Professional biography</Text>
           <Text variant="note" color="softText">
             No owner-approved biography presentation is currently available for this viewer.
-            Professional claims are shown separately below with their Mirel trust classifications.
+            {claims.length > 0 &&
+              ' Professional claims are shown separately below with their Mirel trust classifications.'}
           </Text>
         </Card>
       )}

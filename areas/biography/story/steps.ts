@@ -1,3 +1,4 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { paragraphsOf } from '@/contract/biography/presentation';
 import type { Audience, WritingStyle } from '@/contract/biography/records';
 import { dropDraft } from '@/store/useDraft';
@@ -56,12 +57,12 @@ export function chooseStyle(composer: Composer, style: WritingStyle): void {
   composer.store.setState({ style });
 }
 
-export async function toggleConsent(composer: Composer): Promise<void> {
+export function toggleConsent(composer: Composer): void {
   const { store, showDraft } = composer;
   if (isBusy(composer)) return;
   const { hasConsent, granted } = store.getState();
   if (hasConsent && granted.length) {
-    await revoke(composer);
+    askToRevoke(composer);
   } else {
     showDraft();
     store.setState({ hasConsent: !hasConsent });
@@ -189,8 +190,18 @@ export async function approve(composer: Composer): Promise<void> {
   });
 }
 
+export const askToRevoke = (composer: Composer): void =>
+  brovikAlertAlert(
+    'Revoke all permissions?',
+    'Your draft closes, and a published story is removed from all viewers. Your professional facts stay.',
+    [
+      { text: 'Keep them', style: 'cancel' },
+      { text: 'Revoke', style: 'destructive', onPress: () => void revoke(composer) },
+    ],
+  );
+
 /** Takes back all permissions, and with them the published biography. */
-export async function revoke({ store, tasks, ...composer }: Composer): Promise<void> {
+async function revoke({ store, tasks, ...composer }: Composer): Promise<void> {
   await tasks.run({ failure: 'Could not revoke permission' }, async () => {
     await revokeAllMireliBiographyPermissions();
     composer.showDraft();

@@ -14,6 +14,7 @@ const load = () => ({
   ...(require('./registrationService') as typeof import('./registrationService')),
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
   ...(require('@/contract/kelbo/registration') as typeof import('@/contract/kelbo/registration')),
+  ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
   ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
   ...(require('@/contract/kelbo/ownBusinesses') as typeof import('@/contract/kelbo/ownBusinesses')),
   ...(require('@/contract/kelbo/professionalProfile') as typeof import('@/contract/kelbo/professionalProfile')),
@@ -271,4 +272,24 @@ test('professions are declared with an approved biography, and then acted upon',
   expect(await isProfessional()).toBe(true);
   await ask(owner.revokeStory, {});
   expect(await isProfessional()).toBe(false);
+
+  // What was begun with it goes on without it.
+  await ask(owner.draftBiography, { ...chosen, style: 'general' }).then((draft) =>
+    ask(owner.approveStory, { storyDraftId: draft.storyDraftId, approveExactText: true }),
+  );
+  const { businesses } = await kelboRequest(owner.publicBusinesses, {});
+  const acting = { capacity: 'professional' } as const;
+  const enquire = (digit: number) =>
+    owner.actInKelboCapacity(acting, owner.enquirySubmit, {
+      businessId: businesses[0]?.id ?? '',
+      requestId: `00000000-0000-4000-8000-00000000000${digit}`,
+      purpose: 'general',
+      subject: `Thread ${digit}`,
+      message: 'Do you have any?',
+    });
+  await enquire(1);
+  await ask(owner.revokeStory, {});
+  expect(await isProfessional()).toBe(true);
+  await expect(enquire(2)).rejects.toThrow('needs an approved Mirel biography');
+  expect(await owner.actInKelboCapacity(acting, owner.enquirySent)).toHaveLength(1);
 });

@@ -45,6 +45,17 @@ language sql stable as $$
   order by created_at
 $$;
 
+-- Whether the person may read the owner's claims apart from a biography: others only while there is one
+-- that is approved for them.
+create function are_claims_open_to(person uuid, owner uuid) returns boolean
+language sql stable as $$
+  select person = owner or exists (
+    select from ov_biography_stories
+    where user_id = owner and approved_at is not null and revoked_at is null
+      and is_biography_reader(person, owner, disclosure_audience)
+  )
+$$;
+
 create function usable_claims(owner uuid) returns setof ov_biography_claims
 language sql stable as $$
   select * from ov_biography_claims

@@ -25,37 +25,46 @@ export function answerQuestionnaire(answer: Answer, { database }: Backend): void
     throw new Refusal(403, 'not_verified', message);
   }
 
-  answer(paths.readJourney, async (_request, { me }) => {
+  async function savedJourneyOf(me: string) {
     const [saved] = await database.query<{ checkpoint: MirelJourney }>(
       'select checkpoint from ov_biography_journeys where user_id = $1',
       [me],
     );
-    return {
-      claims: await claimsShownTo(database, me, me),
-      ...(saved && { journey: describeJourney(saved.checkpoint) }),
-    };
-  });
+    return saved && describeJourney(saved.checkpoint);
+  }
+
+  answer(paths.readJourney, async (_request, { me }) => ({
+    claims: await claimsShownTo(database, me, me),
+    journey: await savedJourneyOf(me),
+  }));
 
   answer(paths.saveJourney, async (checkpoint, { me }) => {
     await requireVerified(me);
-    await database.query(
-      `insert into ov_biography_journeys (user_id, checkpoint) values ($1, $2)
-       on conflict (user_id) do update set checkpoint = excluded.checkpoint, saved_at = now()`,
+    const stored = await database.query(
+      `insert into ov_biography_journeys as saved (user_id, checkpoint) values ($1, $2)
+       on conflict (user_id) do update set checkpoint = excluded.checkpoint, saved_at = now()
+       where coalesce(
+         excluded.checkpoint -> 'revisions' ? (saved.checkpoint -> 'revisions' ->> -1), true
+       )
+       returning user_id`,
       [me, checkpoint],
     );
+    return { newer: stored.length ? undefined : await savedJourneyOf(me) };
   });
 
   answer(paths.createClaim, async (request, { me }) => {
     await requireVerified(me);
     const { category, claimType, statement, structuredData, id, replaces = [] } = request;
     // A corrected claim is seen by no more people than the former one. Nobody has confirmed it yet.
+    // People have one profession and one specialisation: another answer corrects these in any case.
     const [row] = await database.query<{ id: string }>(
       `with made as (
          select md5(jsonb_build_array($2::text, $3::text, $4::text, $5::jsonb)::text) as key
        ),
        former as (
          delete from ov_biography_claims using made
-         where id = any ($8::uuid[]) and user_id = $1 and category = $2 and content_key <> key
+         where user_id = $1 and category = $2 and content_key <> key
+           and (id = any ($8::uuid[]) or category in ('profession', 'specialisation'))
          returning visibility, sensitive
        )
        insert into ov_biography_claims
@@ -106,4 +115,5 @@ const describeJourney = (journey: MirelJourney) => ({
   established_facts: journey.establishedFacts,
   biography_state: journey.biographyState,
   resume_pointer: journey.resumePointer ?? '',
+  revisions: journey.revisions?.slice(-1) ?? [],
 });

@@ -16,15 +16,16 @@ import { presentationFor, withoutDetails } from './published';
 export function answerReaders(answer: Answer, { database }: Backend): void {
   answer(paths.readProfile, async ({ id }, { me }) => {
     if (!isUuid(id)) throw new Refusal(404, 'no_person', 'This person could not be found.');
-    const [person] = await database.query<{ name: string; hasBegun: boolean }>(
+    const [person] = await database.query<{ name: string; hasBegun: boolean; isOpen: boolean }>(
       `select display_name as name,
          exists (select from ov_biography_journeys where user_id = person.id)
-           or exists (select from ov_biography_claims where user_id = person.id) as "hasBegun"
+           or exists (select from ov_biography_claims where user_id = person.id) as "hasBegun",
+         are_claims_open_to($2, id) as "isOpen"
        from ov_users person where id = $1`,
-      [id],
+      [id, me],
     );
     if (!person?.hasBegun) return { owner: id === me, claims: [], timeline: [] };
-    const claims = await claimsShownTo(database, me, id);
+    const claims = person.isOpen ? await claimsShownTo(database, me, id) : [];
     return {
       profile: { display_name: person.name, owner_name: person.name, professional_headline: '' },
       claims: id === me ? claims : claims.map(withoutDetails),

@@ -57,12 +57,17 @@ export async function actorOf(
   };
 }
 
-/** Whether the person has declared a profession, and not withdrawn the biography behind it. */
+/**
+ * Whether the person has declared a profession. Without the approved biography behind it, they can only
+ * go on with what they have begun as a professional.
+ */
 export async function isProfessional(database: Database, userId: string): Promise<boolean> {
   const [profile] = await database.query(
     `select from kelbo_professional_profiles
-     where user_id = $1 and professional_declared_at is not null
-       and mirel_status(user_id) in ('complete', 'stale')`,
+     where user_id = $1 and professional_declared_at is not null and (
+       mirel_status(user_id) in ('complete', 'stale')
+       or exists (select from kelbo_enquiries where sender = 'professional:' || user_id)
+     )`,
     [userId],
   );
   return profile !== undefined;

@@ -150,7 +150,7 @@ function AnswerArea({ questionnaire, onAnswer }: AnswerAreaProps) {
   if (photoStep) {
     return <PhotoProjection form={form} answer={facts.professionalImages} onAnswer={onAnswer} />;
   }
-  if (inputOnly || isOwnWords || typed !== null) {
+  if (inputOnly || isOwnWords) {
     const words = typed ?? text;
     return (
       <View style={styles.question}>

@@ -1,5 +1,6 @@
 import { fieldsOf, textOf } from '@/base/fields';
 import type { JourneyStep } from '@/contract/biography/records';
+import { skipped } from '../../questionnaire/graph';
 import { MIREL_JOURNEY_NODES } from '../../questionnaire/nodes';
 
 export const photoSlots = [
@@ -27,7 +28,7 @@ export function photosOf(answer = '[]'): Photos {
 
 /** What somebody has answered, for people. */
 export function answerText({ node, answer }: JourneyStep): string {
-  if (!MIREL_JOURNEY_NODES[node]?.photoStep || answer === 'Skipped') return answer;
+  if (!MIREL_JOURNEY_NODES[node]?.photoStep || answer === skipped) return answer;
   const count = photosOf(answer).filter(Boolean).length;
   return count === 1 ? '1 image' : `${count} images`;
 }

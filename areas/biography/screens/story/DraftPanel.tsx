@@ -14,7 +14,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing } from '@/ui/theme';
 import type { Composer, Draft } from '../../story/composer';
-import { approve, build, revoke, rewriteSection, startEditing } from '../../story/steps';
+import { approve, askToRevoke, build, rewriteSection, startEditing } from '../../story/steps';
 import { DraftEditor } from './DraftEditor';
 import { readers } from './SelectionPanel';
 
@@ -132,7 +132,7 @@ function Approval({ composer, draft }: DraftPanelProps) {
         kind="danger"
         label="Revoke biography permission"
         disabled={isBusy}
-        onPress={() => void revoke(composer)}
+        onPress={() => askToRevoke(composer)}
       />
     </Card>
   );

@@ -14,10 +14,10 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { type Composer, claimsFor } from '../../story/composer';
 import {
+  askToRevoke,
   build,
   chooseAudience,
   chooseStyle,
-  revoke,
   toggle,
   toggleConsent,
 } from '../../story/steps';
@@ -29,6 +29,17 @@ export const readers: { value: Audience; label: string }[] = [
 ];
 
 const styleChoices = writingStyles.map((value) => ({ value, label: inTitle(value) }));
+
+const nothingOffered = (claims: readonly MirelClaim[]) =>
+  claims.length
+    ? {
+        title: 'None of your facts is open to these readers yet',
+        note: 'Choose other readers, or change who can see a fact: the sign beside it in your profile does that.',
+      }
+    : {
+        title: 'Your professional story starts in Mirel',
+        note: 'Continue building your Mirel professional identity. Your story will be prepared here from the information you approve.',
+      };
 
 interface SelectionPanelProps {
   composer: Composer;
@@ -69,13 +80,7 @@ export function SelectionPanel({ composer, claims }: SelectionPanelProps) {
               onChange={() => void toggle(composer, claim.id)}
             />
           ))}
-          {!offered.length && (
-            <EmptyState
-              icon="briefcase-outline"
-              title="Your professional story starts in Mirel"
-              note="Continue building your Mirel professional identity. Your story will be prepared here from the information you approve."
-            />
-          )}
+          {!offered.length && <EmptyState icon="briefcase-outline" {...nothingOffered(claims)} />}
         </Card>
       </View>
       <View style={styles.section}>
@@ -89,17 +94,8 @@ export function SelectionPanel({ composer, claims }: SelectionPanelProps) {
       <CheckBox
         label="I permit Orvanta to use only my selected Mirel facts to prepare an unpublished biography draft. I may revoke this permission."
         isChecked={hasConsent}
-        onChange={() => void toggleConsent(composer)}
+        onChange={() => toggleConsent(composer)}
       />
-      {granted.length > 0 && (
-        <Button
-          compact
-          kind="danger"
-          label="Revoke all biography permissions"
-          disabled={isBusy}
-          onPress={() => void revoke(composer)}
-        />
-      )}
       <Button
         label="Generate my biography draft"
         disabled={!hasConsent || !selected.length}
@@ -107,6 +103,15 @@ export function SelectionPanel({ composer, claims }: SelectionPanelProps) {
         onPress={() => void build(composer)}
       />
       {problem !== '' && <Banner kind="error" message={problem} />}
+      {granted.length > 0 && (
+        <Button
+          compact
+          kind="danger"
+          label="Revoke all biography permissions"
+          disabled={isBusy}
+          onPress={() => askToRevoke(composer)}
+        />
+      )}
     </>
   );
 }

@@ -16,6 +16,7 @@ import {
 import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
 import type { Answer } from '../../answer';
 import { Refusal } from '../../area';
+import { mirelStatus } from '../../biography/status';
 import { isUuid } from '../../fields';
 import { type Actor, type AnswerAction, capacityDenied } from '../acting';
 import { partiesOf } from '../parties';
@@ -109,6 +110,13 @@ async function submit(database: Database, me: string, sender: string, letter: Le
       [sender, me, businessId, requestId, purpose, subject, message, replaces],
     );
   });
+}
+
+/** Who has withdrawn it can still go on with former enquiries. */
+async function requireBiography(database: Database, me: string): Promise<void> {
+  if (['complete', 'stale'].includes(await mirelStatus(database, me))) return;
+  const message = 'A new enquiry as a professional needs an approved Mirel biography.';
+  throw new Refusal(409, 'no_biography', message);
 }
 
 async function reply(database: Database, me: string, enquiryId: string, text: string) {
@@ -217,7 +225,10 @@ export function answerEnquiries(answer: Answer, act: AnswerAction, database: Dat
   });
   act(
     enquirySubmit,
-    (letter, { me, party }) => submit(database, me, party, letter),
+    async (letter, { me, party }) => {
+      if (party === `professional:${me}`) await requireBiography(database, me);
+      await submit(database, me, party, letter);
+    },
     'enquiry.submit',
   );
   act(
