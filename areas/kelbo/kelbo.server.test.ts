@@ -1,6 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
-import type { KelboActingContext } from '@/contract/kelbo/paths';
+import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 
 const load = () => ({
   thread: require('./network/enquiries') as typeof import('./network/enquiries'),
@@ -12,6 +12,7 @@ const load = () => ({
   ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
   ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
   ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
+  ...(require('@/contract/kelbo/work') as typeof import('@/contract/kelbo/work')),
 });
 
 type Phone = ReturnType<typeof load>;
@@ -176,6 +177,56 @@ test('people act only for businesses that let them, and only within their permis
   expect(await actInKelboCapacity(asBusiness, relationshipList)).toEqual([]);
 });
 
+test('whoever may do nothing for a business reads none of its records', async () => {
+  const [enquiry] = await inboxOf(helper);
+  if (!enquiry) throw new Error('There is no enquiry.');
+  const appoint = (refused: string) =>
+    runDevAction('kelbo/appoint', helperPerson.id, `${businessName}: ${refused}`);
+  await appoint('enquiry.submit, enquiry.respond, relationship.manage, offer.negotiate');
+  const { enquirySent, relationshipList, workSales, workPurchases } = helper;
+  type Read = KelboAction<object, unknown> | KelboAction<{ enquiryId: string }, unknown>;
+  const read = (action: Read, fields = {}) =>
+    helper.actInKelboCapacity(asBusiness, action as KelboAction<object, unknown>, fields);
+  await owner.actInKelboCapacity(asBusiness, owner.relationshipSave, {
+    businessId: (await owner.kelboRequest(owner.publicBusinesses, {})).businesses[0]?.id ?? '',
+    kind: 'save',
+  });
+  for (const action of [enquirySent, relationshipList, workSales, workPurchases]) {
+    expect(await read(action)).toEqual([]);
+  }
+  expect(await inboxOf(helper)).toEqual([]);
+  for (const action of [helper.enquiryThread, helper.caseDetails]) {
+    await expect(read(action, { enquiryId: enquiry.id })).rejects.toBeInstanceOf(
+      helper.KelboCapacityDenied,
+    );
+  }
+  await appoint('offer.negotiate');
+});
+
+test('the list names who takes care of a case, which goes back to its queue without them', async () => {
+  const letter = { ...asked, purpose: 'general', subject: 'Whose case' };
+  await customer.kelboRequest(customer.submitEnquiry, { to_business_id: business, ...letter });
+  const read = async () => (await inboxOf(owner)).find(({ subject }) => subject === 'Whose case');
+  const enquiryId = (await read())?.id ?? '';
+  const assign = (assigneeId: string, expectedRevision: number) =>
+    owner.actInKelboCapacity(asBusiness, owner.caseAssign, {
+      enquiryId,
+      expectedRevision,
+      reason: '',
+      assigneeId,
+    });
+  await assign(helperPerson.id, 1);
+  expect(await read()).toMatchObject({ assignee_name: 'Hadiza Helper' });
+  const sent = await customer.actInKelboCapacity(customer.asOneself, customer.enquirySent);
+  expect(sent.find(({ id }) => id === enquiryId)).toMatchObject({ assignee_name: '' });
+  await runDevAction('kelbo/dismiss', helperPerson.id, businessName);
+  expect(await read()).toMatchObject({ assignee_name: '' });
+  const { handlers } = await detailsFor(owner, enquiryId);
+  await assign(handlers[0]?.id ?? '', 2);
+  expect(await read()).toMatchObject({ assignee_name: 'Ola Owner' });
+  await runDevAction('kelbo/appoint', helperPerson.id, `${businessName}: offer.negotiate`);
+});
+
 test('where no capacity can be chosen, people see all that is theirs, and nothing else', async () => {
   const letter = { ...asked, purpose: 'general', subject: 'Opening hours' };
   await customer.kelboRequest(customer.submitEnquiry, { to_business_id: business, ...letter });
@@ -209,7 +260,9 @@ test('a suspended business still reads what it has received, but answers nothing
   await runDevAction('kelbo-office/suspend', closed);
 
   const reply = { enquiryId: enquiry.id, message: 'Pay me first.' };
-  await expect(sade.kelboRequest(sade.replyToEnquiry, reply)).rejects.toThrow('no longer act');
+  await expect(sade.kelboRequest(sade.replyToEnquiry, reply)).rejects.toThrow('is suspended');
+  const acting = { capacity: 'business-representative', actingBusinessId: closed } as const;
+  await expect(sade.actInKelboCapacity(acting, sade.enquiryInbox)).rejects.toThrow('is suspended');
   expect(await sade.kelboRequest(sade.enquiryResponses, { enquiryId: enquiry.id })).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import { array, boolean, type DecoderType, integer, nullish, object, string } from 'decoders';
 
+import { flag } from '../values';
 import { kelboPath } from './paths';
 
 export const kelboPermissions = [
@@ -19,8 +20,10 @@ const companyContext = object({
   ...representedBusiness,
   /** "owner" for owned businesses. */
   access: string,
-  /** How many cases wait for an answer or a signature of the company. */
+  /** In how many cases it is the company's turn. */
   waiting: nullish(integer, 0),
+  /** Until that has ended, nobody acts for it. */
+  isSuspended: flag,
 });
 export type KelboCompanyContext = DecoderType<typeof companyContext>;
 
@@ -28,6 +31,8 @@ const actingOptions = object({
   professional: boolean,
   businesses: array(actingBusiness),
   companyContexts: array(companyContext),
+  /** In how many cases it is the person's own turn. */
+  waiting: nullish(object({ personal: integer, professional: integer })),
 });
 export type KelboActingOptions = DecoderType<typeof actingOptions>;
 

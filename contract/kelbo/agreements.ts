@@ -98,6 +98,9 @@ const completionState = object({
   ...draftIdentity,
   partySignatures: integer,
   ownNomination: flag,
+  /** Whom each side has named. */
+  buyerWitness: text,
+  providerWitness: text,
   /** Both sides have named the same person, who has still to confirm. */
   matchedWitness: flag,
   witnessReady: flag,

@@ -43,6 +43,8 @@ const enquiry = object({
   to_business_id: text,
   sender_name: text,
   business_name: text,
+  /** Of a received one: who takes care of it. */
+  assignee_name: text,
 });
 export type KelboEnquiry = DecoderType<typeof enquiry>;
 

@@ -1,6 +1,6 @@
 import { array, type DecoderType, integer, object, string, uuid } from 'decoders';
 
-import { text } from '../values';
+import { flag, text } from '../values';
 
 /** How much the fields hold, and how many items there can be. */
 export const termLimits = {
@@ -47,6 +47,7 @@ export const dealSummary = object({
   /** The name of the other side. */
   partner: text,
   status: text,
+  isOwnTurn: flag,
 });
 export type DealSummary = DecoderType<typeof dealSummary>;
 

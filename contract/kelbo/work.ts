@@ -1,4 +1,4 @@
-import { array, type DecoderType, object, string } from 'decoders';
+import { array, type DecoderType, integer, nullish, object, string } from 'decoders';
 
 import { text } from '../values';
 import { kelboAction, kelboPath } from './paths';
@@ -9,6 +9,11 @@ const workRecord = object({
   status: text,
   payment_status: text,
   description: text,
+  /** The name of the other side. */
+  partner: text,
+  /** In whole minor units, such as kobo. Only with a currency. */
+  amount_minor: nullish(integer, 0),
+  currency: text,
 });
 export type KelboWork = DecoderType<typeof workRecord>;
 

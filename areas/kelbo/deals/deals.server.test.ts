@@ -9,6 +9,7 @@ import {
 import { untilSo } from '@/backend/testing/waiting';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 import type { OfferedTerms } from '@/contract/kelbo/terms';
+import type { DealSelection } from '../workspace/desk';
 
 const load = () => ({
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
@@ -142,7 +143,7 @@ test('a quotation is private until it is issued, and is decided on once', async 
   const appoint = (refused: string) =>
     runDevAction('kelbo/appoint', appointed, `Stitches of ${owned}: ${refused}`);
   await appoint('enquiry.submit, enquiry.respond, relationship.manage, offer.negotiate');
-  await expect(colleague(helper.quoteDetails)).rejects.toThrow('additional business permission');
+  await expect(colleague(helper.quoteDetails)).rejects.toThrow('not open to you');
   await appoint('offer.negotiate');
 
   await provider(owner.quoteIssue, { expectedRevision: 1 });
@@ -232,6 +233,8 @@ test('an agreement is signed, witnessed from outside, and makes the work of both
     await expect(nominate(buyer, partial)).rejects.toThrow('neither side');
   }
   await nominate(buyer, wale);
+  const named = { buyerWitness: 'Wale', providerWitness: '' };
+  expect(await provider(owner.completionStateOf)).toMatchObject(named);
   expect(await outside(witness.witnessList)).toEqual([]);
   expect(await nominate(provider, wale)).toMatchObject({ matchedWitness: true });
   await expect(provider(owner.finalizeAgreement, shown)).rejects.toThrow('can’t be finalized');
@@ -248,9 +251,11 @@ test('an agreement is signed, witnessed from outside, and makes the work of both
   expect(same?.ledmorId).toBe(final?.ledmorId);
   expect(final).toMatchObject({ canFinalize: false, ledmorId: expect.stringMatching(/./) });
   expect(await buyer(customer.agreementDetails)).toMatchObject({ status: 'executed' });
-  const work = [expect.objectContaining({ title: 'Contract' })];
-  expect(await buyer(customer.workPurchases)).toEqual(work);
-  expect(await provider(owner.workSales)).toEqual(work);
+  const [bought] = await buyer(customer.workPurchases);
+  const [sold] = await provider(owner.workSales);
+  const work = { title: 'Contract', amount_minor: 45 * 3_150_000, currency: 'NGN' };
+  expect(bought).toMatchObject({ ...work, partner: expect.stringContaining('Stitches') });
+  expect(sold).toMatchObject({ ...work, partner: 'Chi' });
 });
 
 test('nobody signs during a review, and a declined draft is followed by a new version', async () => {
@@ -334,28 +339,98 @@ test('after a declined review both sides bargain again, and the new terms are th
   });
 });
 
-test('a business reads how many cases wait for its answer or signature', async () => {
+test('each side reads in how many cases it is their turn', async () => {
   await meet();
-  const waiting = async () =>
-    (await owner.kelboRequest(owner.actingCapacity, {})).companyContexts[0]?.waiting;
+  const turns = async () => {
+    const [own, business] = await Promise.all(
+      [customer, owner].map((phone) => phone.kelboRequest(phone.actingCapacity, {})),
+    );
+    return [own?.waiting?.personal, business?.companyContexts[0]?.waiting];
+  };
   const asked = sidesOf(await askForPrice('Opening hours'));
-  expect(await waiting()).toBe(1);
+  expect(await turns()).toEqual([0, 1]);
   await asked.provider(owner.enquiryReply, { message: 'From nine to five.' });
-  expect(await waiting()).toBe(0);
+  expect(await turns()).toEqual([0, 0]);
   const { buyer, provider } = await quote('Waiting');
-  expect(await waiting()).toBe(0);
+  expect(await turns()).toEqual([1, 0]);
+  await buyer(customer.quoteAccept, { expectedVersion: 1 });
+  expect(await turns()).toEqual([0, 1]);
   const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
-  await buyer(customer.bargainStart, start);
-  expect(await waiting()).toBe(1);
-  await provider(owner.bargainAccept, { expectedVersion: 1 });
+  await provider(owner.bargainStart, start);
+  expect(await turns()).toEqual([1, 0]);
+  expect(await buyer(customer.bargainList)).toMatchObject([{ isOwnTurn: true }]);
+  await buyer(customer.bargainAccept, { expectedVersion: 1 });
   const { offerVersion, offerHash } = await buyer(customer.agreementDetails);
   const made = await buyer(customer.createAgreement, { offerVersion, offerHash });
-  expect(await waiting()).toBe(0);
+  expect(await turns()).toEqual([1, 1]);
   const { agreementId, agreementVersion, contentHash } = made;
   const shown = { agreementId, agreementVersion, contentHash, confirmed: true };
   await buyer(customer.approveAgreement, shown);
   await buyer(customer.signAgreement, shown);
-  expect(await waiting()).toBe(1);
+  expect(await turns()).toEqual([0, 1]);
+  await runDevAction('kelbo-office/suspend', business);
+  expect(await turns()).toEqual([0, 0]);
+});
+
+test('an expired quotation waits for a new one', async () => {
+  await meet();
+  const sides = sidesOf(await askForPrice('Late'));
+  const expiresAt = new Date(Date.now() + 400).toISOString();
+  await sides.provider(owner.quoteSave, { expectedRevision: 0, terms: termsOf({ expiresAt }) });
+  await sides.provider(owner.quoteIssue, { expectedRevision: 1 });
+  const waiting = async () =>
+    (await owner.kelboRequest(owner.actingCapacity, {})).companyContexts[0]?.waiting;
+  await untilSo(async () => (await waiting()) === 1);
+});
+
+test('a dismissed representative reads the version that they have signed, and nothing later', async () => {
+  await meet();
+  const [, ola, hadiza] = people as [Person, Person, Person];
+  const name = `Stitches of ${ola.id}`;
+  await runDevAction('kelbo/appoint', hadiza.id, name);
+  const { buyer, provider, helper: colleague, shown } = await draft('Signed by Hadiza');
+  await colleague(helper.approveAgreement, shown);
+  await colleague(helper.signAgreement, shown);
+  await provider(owner.requestReview, { ...shown, reason: 'Too dear?' });
+  await runDevAction('kelbo-agreements/decline', shown.agreementId, 'Name a lower price.');
+  await runDevAction('kelbo/dismiss', hadiza.id, name);
+  const cheaper = termsOf({ lines: [{ label: 'Gown', quantity: 45, unitAmountMinor: 2_000_000 }] });
+  const start = { expectedVersion: 1, quoteVersion: 1, expiresAt: inAnHour() };
+  await buyer(customer.bargainStart, start);
+  await provider(owner.bargainCounter, { expectedVersion: 2, terms: cheaper });
+  await buyer(customer.bargainAccept, { expectedVersion: 3 });
+  const { offerVersion, offerHash, caseId } = await provider(owner.agreementDetails);
+  await provider(owner.createAgreement, { offerVersion, offerHash });
+
+  const own: DealSelection = { caseId, side: 'provider' };
+  const read = <Reply>(action: KelboAction<DealSelection, Reply>) =>
+    helper.actInKelboCapacity(helper.asOneself, action, own);
+  expect(await read(helper.agreementDetails)).toMatchObject({
+    agreementVersion: 1,
+    terms: { amountMinor: 45 * 3_150_000 },
+  });
+  expect((await read(helper.bargainDetails)).versions).toHaveLength(1);
+});
+
+test('an enquiry stays as it is once a price was quoted for it', async () => {
+  const { actInKelboCapacity, asOneself, enquirySubmit } = customer;
+  const first = requestId();
+  const ask = (id: string, subject: string, replaces: string[]) =>
+    actInKelboCapacity(asOneself, enquirySubmit, {
+      businessId: business,
+      requestId: id,
+      replaces,
+      purpose: 'general',
+      subject,
+      message: 'How much?',
+    });
+  await ask(first, '40 caps', []);
+  const sent = () => actInKelboCapacity(asOneself, customer.enquirySent);
+  const enquiryId = (await sent()).find(({ subject }) => subject === '40 caps')?.id ?? '';
+  const { provider } = sidesOf(enquiryId);
+  await provider(owner.quoteSave, { expectedRevision: 0, terms: termsOf() });
+  await ask(requestId(), '400 caps', [first]);
+  expect((await sent()).find(({ id }) => id === enquiryId)?.subject).toBe('40 caps');
 });
 
 test('nothing new is agreed with a revoked business, and both sides read why', async () => {

@@ -14,6 +14,7 @@ const enquiry = {
   status: 'sent',
   to_business_id: 'shop',
   sender_name: 'Chi',
+  assignee_name: '',
   business_name: 'Adunni Stitches',
 };
 

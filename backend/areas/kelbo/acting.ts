@@ -45,8 +45,10 @@ export async function actorOf(
      from kelbo_mandates where user_id = $1 and business_id = $2`,
     [me, businessId],
   );
-  if (!mandate || !businessId) throw capacityDenied('You may no longer act for this business.');
+  if (!mandate || !businessId) throw capacityDenied(await reasonToStop(database, me, businessId));
   const { isOwner, representativeId, actions } = mandate;
+  // Who may do nothing for the business stands on no side, and reads none of its records.
+  if (!actions.length) return { ...oneself, party: '', representativeId, may: () => false };
   return {
     me,
     party: `business:${businessId}`,
@@ -55,6 +57,18 @@ export async function actorOf(
     representativeId,
     may: (permission) => actions.includes(permission),
   };
+}
+
+/** Only those who would act for the business otherwise learn that it is suspended. */
+export async function reasonToStop(database: Database, me: string, businessId: string | null) {
+  const [suspended] = await database.query<{ name: string }>(
+    `select kelbo_name_of(party) as name from (select 'business:' || $2::uuid as party) acting
+     where kelbo_belongs_to($1, party) and kelbo_end_of(party) = 'suspended'`,
+    [me, businessId],
+  );
+  return suspended
+    ? `${suspended.name} is suspended. Until that has ended, nobody can act for it.`
+    : 'You may no longer act for this business.';
 }
 
 /**

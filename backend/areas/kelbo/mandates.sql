@@ -16,3 +16,4 @@ where verification_level in ('business-verified', 'enhanced-verified')
 
 -- Only the server asks it.
 revoke all on kelbo_mandates from anon, authenticated;
+grant select on kelbo_mandates to service_role;

@@ -132,6 +132,8 @@ export function completionIn(deal: SeenDeal): AgreementCompletionState {
     ...identityOf(agreement),
     partySignatures: [sides.buyer, sides.provider].filter(({ signedAt }) => signedAt).length,
     ownNomination: sides[deal.side].witnessId !== null,
+    buyerWitness: sides.buyer.witnessName,
+    providerWitness: sides.provider.witnessName,
     matchedWitness: !witnessedAt && matchedWitnessOf(agreement) !== null,
     witnessReady: witnessedAt !== null,
     witnessedAt: witnessedAt ?? '',

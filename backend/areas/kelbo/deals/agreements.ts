@@ -37,6 +37,7 @@ import {
   changeDeal,
   listDeals,
   type SeenDeal,
+  summaryOf,
   tellPartner,
   viewDeal,
 } from './deal';
@@ -74,8 +75,9 @@ async function finalize(deal: SeenDeal, transaction: Transaction): Promise<void>
   );
   // Each side finds it among its work: what it has bought, and what it has sold.
   await transaction.query(
-    'insert into kelbo_work (buyer, provider, title, description) values ($1, $2, $3, $4)',
-    [deal.buyer, deal.provider, deal.subject, terms.scope],
+    `insert into kelbo_work (buyer, provider, title, description, amount_minor, currency)
+     values ($1, $2, $3, $4, $5, $6)`,
+    [deal.buyer, deal.provider, deal.subject, terms.scope, terms.amountMinor, terms.currency],
   );
 }
 
@@ -90,10 +92,9 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
       read(await viewDeal(database, actor, request));
 
   act(agreementList, async (_request, actor) =>
-    (await listDeals(database, actor, 'offers')).filter(acceptedOfferOf).map((deal) => {
-      const { caseId, side, subject, partner } = deal;
-      return { caseId, side, subject, partner, status: statusOf(deal) };
-    }),
+    (await listDeals(database, actor, 'offers'))
+      .filter(acceptedOfferOf)
+      .map((deal) => summaryOf(deal, statusOf(deal))),
   );
   act(agreementDetails, view(detailsOf));
   act(

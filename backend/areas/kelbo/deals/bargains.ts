@@ -21,6 +21,7 @@ import {
   listDeals,
   openOfferOf,
   type SeenDeal,
+  summaryOf,
   tellPartner,
   viewDeal,
 } from './deal';
@@ -116,8 +117,7 @@ export function answerBargains(act: AnswerAction, database: Database): void {
   act(bargainList, async (_request, actor) =>
     (await listDeals(database, actor, 'quotations')).flatMap((deal) => {
       const status = deal.offers[0]?.status ?? (quoteOf(deal) ? 'quotation' : '');
-      const { caseId, side, subject, partner } = deal;
-      return status ? [{ caseId, side, subject, partner, status }] : [];
+      return status ? [summaryOf(deal, status)] : [];
     }),
   );
   act(bargainDetails, async (request, actor) =>

@@ -1,4 +1,3 @@
-import { kelboPermissions } from '../../../../contract/kelbo/acting';
 import type { CommercialTerms, DealSide } from '../../../../contract/kelbo/terms';
 import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
@@ -28,6 +27,7 @@ interface AgreementSide {
   signedAt: string | null;
   signerName: string;
   witnessId: string | null;
+  witnessName: string;
 }
 
 export interface Agreement {
@@ -64,6 +64,8 @@ export interface Deal {
   quotations: Quotation[];
   offers: Offer[];
   agreement: Agreement | null;
+  /** The sides whose turn it is. */
+  turns: DealSide[];
 }
 
 /** A deal as one side sees it. */
@@ -80,6 +82,19 @@ export interface SeenDeal extends Deal {
 }
 
 export const isAhead = (moment: string): boolean => Date.parse(moment) > Date.now();
+
+/** A line of a list. */
+export const summaryOf = (
+  { caseId, side, subject, partner, ...deal }: SeenDeal,
+  status: string,
+) => ({
+  caseId,
+  side,
+  subject,
+  partner,
+  status,
+  isOwnTurn: deal.mayAct && deal.turns.includes(side),
+});
 
 export const acceptedOfferOf = ({ offers }: Deal): Offer | undefined =>
   offers.find(({ status }) => status === 'accepted' || status === 'converted');
@@ -121,13 +136,7 @@ function asSeenBy(deal: Deal, { me, party, may }: Actor): SeenDeal {
   return { ...deal, me, side, partner, closedBecause, mayAct: isOpen && may('offer.negotiate') };
 }
 
-/** Who may do nothing for the business has no part in its deals. */
-const mayRead = ({ may }: Actor) => kelboPermissions.some(may);
-
 async function requireSide(database: Database, actor: Actor, caseId: string, side: DealSide) {
-  if (!mayRead(actor)) {
-    throw new Refusal(403, 'not_permitted', 'The business has not given you this permission.');
-  }
   const { isReceived } = await requireEnquiry(database, actor, caseId);
   if (isReceived !== (side === 'provider')) {
     throw capacityDenied('In this capacity you are on the other side of the deal.');
@@ -136,15 +145,24 @@ async function requireSide(database: Database, actor: Actor, caseId: string, sid
 
 const query = 'select * from kelbo_deals where "caseId" = $1';
 
-/** Under their own name, people keep what they have signed for others, and can only read it. */
+/**
+ * Under their own name, people keep what they have signed for others, and can only read it: that version,
+ * and nothing that came after it.
+ */
 async function listKept(database: Database, { me, party, ...actor }: Actor): Promise<SeenDeal[]> {
   if (party !== `personal:${me}`) return [];
-  const kept = await database.query<Deal & { party: string }>(
-    `select deal.*, party from kelbo_kept_contracts kept join kelbo_deals deal using ("caseId")
-     where person = $1 order by "createdAt" desc`,
+  const kept = await database.query<Deal & { party: string; signed: Agreement }>(
+    `select deal.*, party, signed from kelbo_kept_contracts kept
+     join kelbo_deals deal using ("caseId") where person = $1 order by "createdAt" desc`,
     [me],
   );
-  return kept.map((deal) => asSeenBy(deal, { ...actor, me, party: deal.party, may: () => false }));
+  return kept.map(({ party: own, signed, ...deal }) => {
+    const offers = deal.offers.filter(({ version }) => version === signed.offerVersion);
+    const isQuoted = ({ version }: Quotation) => version === offers[0]?.quoteVersion;
+    const quotations = deal.quotations.filter(isQuoted);
+    const asSigned = { ...deal, offers, quotations, draft: null, agreement: signed };
+    return asSeenBy(asSigned, { ...actor, me, party: own, may: () => false });
+  });
 }
 
 export async function viewDeal(
@@ -195,6 +213,11 @@ export async function changeDeal(
     }
     const seen = asSeenBy(deal, actor);
     if (seen.closedBecause) throw new Refusal(409, 'closed', seen.closedBecause);
+    // From now on the sender can't change what was asked for.
+    await transaction.query(
+      `update kelbo_enquiries set status = 'acknowledged' where id = $1 and status = 'sent'`,
+      [caseId],
+    );
     await step(seen, transaction);
   });
 }
@@ -220,7 +243,6 @@ export async function listDeals(
   actor: Actor,
   stage: 'quotations' | 'offers',
 ): Promise<SeenDeal[]> {
-  if (!mayRead(actor)) return [];
   const deals = await database.query<Deal>(
     `select * from kelbo_deals
      where "caseId" = any (array(

@@ -58,7 +58,7 @@ async function detailsOf(database: Database, actor: Actor, enquiryId: string) {
        ) as history
      from kelbo_enquiries enquiry
      left join kelbo_departments department on department.id = department_id
-     left join ov_users assignee on assignee.id = assignee_id
+     left join ov_users assignee on assignee.id = kelbo_assignee_of(enquiry)
      where enquiry.id = $1`,
     [enquiryId],
   );
@@ -97,7 +97,8 @@ async function moveCase(database: Database, actor: Actor, move: Move): Promise<v
       assigneeId: string | null;
       escalationQueue: string | null;
     }>(
-      `select revision, department_id as "departmentId", assignee_id as "assigneeId",
+      `select revision, department_id as "departmentId",
+         kelbo_assignee_of(kelbo_enquiries) as "assigneeId",
          kelbo_queue_for(to_business_id, 'escalation') as "escalationQueue"
        from kelbo_enquiries where id = $1 for update`,
       [enquiryId],

@@ -80,8 +80,9 @@ async function saveRelationship(
 
 const workOf = (database: Database, side: 'buyer' | 'provider', parties: string[]) =>
   database.query<KelboWork>(
-    `select id, title, status, payment_status, description from kelbo_work
-     where ${side} = any ($1) order by created_at desc`,
+    `select id, title, status, payment_status, description, amount_minor, currency,
+       kelbo_name_of(${side === 'buyer' ? 'provider' : 'buyer'}) as partner
+     from kelbo_work where ${side} = any ($1) order by created_at desc`,
     [parties],
   );
 
@@ -115,14 +116,34 @@ export function answerNetwork(answer: Answer, act: AnswerAction, database: Datab
     const companyContexts = await database.query<KelboCompanyContext>(
       `select business_id as id, name, actions,
          case when is_owner then 'owner' else 'representative' end as access,
-         kelbo_waiting_cases(business_id, representative_id) as waiting
-       from kelbo_mandates where user_id = $1 order by lower(name)`,
+         case when actions = '{}' then 0
+           else kelbo_waiting_cases('business:' || business_id, representative_id)
+         end as waiting,
+         false as "isSuspended"
+       from kelbo_mandates where user_id = $1
+       union all
+       select business.id, kelbo_name_of(party), '{}',
+         case when owner_user_id = $1 then 'owner' else 'representative' end, 0, true
+       from kelbo_businesses business, lateral (select 'business:' || business.id as party) acting
+       where (owner_user_id = $1 or business.id in (
+           select business_id from kelbo_representatives where user_id = $1 and status = 'active'
+         ))
+         and kelbo_end_of(party) = 'suspended'
+       order by name`,
+      [me],
+    );
+    const [waiting] = await database.query<{ personal: number; professional: number }>(
+      `select kelbo_waiting_cases('personal:' || $1::uuid, null) as personal,
+         kelbo_waiting_cases('professional:' || $1::uuid, null) as professional`,
       [me],
     );
     return {
       professional: await isProfessional(database, me),
-      businesses: companyContexts.map(({ id, name, actions }) => ({ id, name, actions })),
+      businesses: companyContexts
+        .filter(({ isSuspended }) => !isSuspended)
+        .map(({ id, name, actions }) => ({ id, name, actions })),
       companyContexts,
+      waiting,
     };
   });
 

@@ -18,12 +18,17 @@ import type { Answer } from '../../answer';
 import { Refusal } from '../../area';
 import { mirelStatus } from '../../biography/status';
 import { isUuid } from '../../fields';
-import { type Actor, type AnswerAction, capacityDenied } from '../acting';
+import { type Actor, type AnswerAction, capacityDenied, reasonToStop } from '../acting';
 import { partiesOf } from '../parties';
 import { isListed } from './directory';
 
 const columns = `id, subject, message, status, to_business_id, kelbo_name_of(sender) as sender_name,
   kelbo_name_of('business:' || to_business_id) as business_name`;
+
+/** Who takes care of it within the business: its customers don't read that. */
+const assignee = `(
+  select display_name from ov_users where id = kelbo_assignee_of(kelbo_enquiries)
+) as assignee_name`;
 
 /** Somebody who sends the same words again within this time has only pressed twice. */
 const repetition = `interval '5 minutes'`;
@@ -85,7 +90,7 @@ async function submit(database: Database, me: string, sender: string, letter: Le
            where from_user_id = $2 and sender = $1 and to_business_id = $3
              and request_id = any ($8::uuid[]) and status = 'sent'
            order by created_at desc limit 1
-         ) and not exists (
+         ) and status = 'sent' and not exists (
            select from kelbo_enquiries where from_user_id = $2 and request_id = $4
          )
          returning id, department_id
@@ -188,8 +193,13 @@ async function whyClosed(database: Database, enquiryId: string): Promise<string>
 /** The same where no capacity is chosen: people see what their businesses have received. */
 async function requireOwnEnquiry(database: Database, me: string, enquiryId: string) {
   const parties = await partiesOf(database, me);
-  const [found] = await database.query<{ isReceived: boolean; isOpen: boolean }>(
+  const [found] = await database.query<{
+    isReceived: boolean;
+    isOpen: boolean;
+    businessId: string;
+  }>(
     `select 'business:' || to_business_id = any ($2) as "isReceived",
+       to_business_id as "businessId",
        kelbo_end_of('business:' || to_business_id) is null as "isOpen"
      from kelbo_enquiries
      where id = $1 and (sender = any ($2) or 'business:' || to_business_id = any ($2))`,
@@ -212,7 +222,7 @@ export function answerEnquiries(answer: Answer, act: AnswerAction, database: Dat
   act(enquiryInbox, async (_request, { businessId, representativeId }) =>
     businessId
       ? database.query<KelboEnquiry>(
-          `select ${columns} from kelbo_enquiries
+          `select ${columns}, ${assignee} from kelbo_enquiries
            where to_business_id = $1 and kelbo_is_in_queue($2, department_id)
            order by created_at desc`,
           [businessId, representativeId],
@@ -249,7 +259,7 @@ export function answerEnquiries(answer: Answer, act: AnswerAction, database: Dat
   );
   answer(receivedEnquiries, (_request, { me }) =>
     database.query<KelboEnquiry>(
-      `select ${columns} from kelbo_enquiries
+      `select ${columns}, ${assignee} from kelbo_enquiries
        where to_business_id in (select id from kelbo_businesses where owner_user_id = $1)
        order by created_at desc`,
       [me],
@@ -260,9 +270,9 @@ export function answerEnquiries(answer: Answer, act: AnswerAction, database: Dat
     return readThread(database, enquiryId, isReceived);
   });
   answer(replyToEnquiry, async ({ enquiryId, message }, { me }) => {
-    const { isReceived, isOpen } = await requireOwnEnquiry(database, me, enquiryId);
+    const { isReceived, isOpen, businessId } = await requireOwnEnquiry(database, me, enquiryId);
     if (!isReceived) throw notReceived();
-    if (!isOpen) throw capacityDenied('You may no longer act for this business.');
+    if (!isOpen) throw capacityDenied(await reasonToStop(database, me, businessId));
     await reply(database, me, enquiryId, message);
   });
   answer(submitEnquiry, ({ to_business_id, ...letter }, { me }) =>

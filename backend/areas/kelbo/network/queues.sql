@@ -20,3 +20,15 @@ language sql stable as $$
   where business_id = business and purpose in (reason, 'fallback')
   order by purpose = 'fallback' limit 1
 $$;
+
+-- Who takes care of a case. Nobody, once that person no longer answers enquiries in its queue: then it
+-- waits there again.
+create function kelbo_assignee_of(enquiry kelbo_enquiries) returns uuid
+language sql stable as $$
+  select enquiry.assignee_id where exists (
+    select from kelbo_mandates
+    where business_id = enquiry.to_business_id and user_id = enquiry.assignee_id
+      and 'enquiry.respond' = any (actions)
+      and kelbo_is_in_queue(representative_id, enquiry.department_id)
+  )
+$$;
