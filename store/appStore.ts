@@ -20,6 +20,7 @@ const newRuntimeState = (): RuntimeState => ({
   incomingCall: null,
   waitingIncomingCall: null,
   callBusy: false,
+  callCompany: [],
   profileIdentityById: {},
 });
 
@@ -126,6 +127,7 @@ export const useAppStore = create<AppState & AppActions>()(
         set({ incomingRingtoneUri, incomingRingtoneTitle, incomingRingtoneMode: 'custom' }),
       setIncomingCall: (incomingCall) => set({ incomingCall }),
       setCallBusy: (callBusy) => set({ callBusy }),
+      setCallCompany: (callCompany) => set({ callCompany }),
       setCallWaitingMode: (callWaitingMode) => set({ callWaitingMode }),
       setCallWaitingSeconds: (seconds) => set({ callWaitingSeconds: waitingSeconds(seconds) }),
       setWaitingIncomingCall: (waitingIncomingCall) => set({ waitingIncomingCall }),

@@ -73,6 +73,8 @@ export interface RuntimeState {
   waitingIncomingCall: WaitingCall | null;
   /** The person has answered a call, or got an answer. */
   callBusy: boolean;
+  /** The ids of the others in that call. */
+  callCompany: readonly string[];
   profileIdentityById: Record<string, ProfileIdentityEntry>;
 }
 
@@ -112,6 +114,7 @@ export interface AppActions {
   setIncomingRingtone(uri: string, title: string): void;
   setIncomingCall(call: CallRecord | null): void;
   setCallBusy(isBusy: boolean): void;
+  setCallCompany(userIds: readonly string[]): void;
   setCallWaitingMode(mode: string): void;
   setCallWaitingSeconds(seconds: unknown): void;
   setWaitingIncomingCall(call: WaitingCall | null): void;

@@ -13,14 +13,20 @@ import { runRingJobs } from './incoming/ringJobs';
 import { followRingtonePreference } from './incoming/ringtonePreference';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { runCallJobs } from './phone/callJobs';
+import { followContactNames } from './phone/contactNames';
 import { callEngine } from './phone/phoneEngine';
 import { purgeLocalCallHistoryForPeer } from './recent/recentCalls';
 
 /** Also without a network: a call that loses it continues when it returns. */
 export const calls: WorkItem = {
   inputs: (now) => now.userId !== '' && [now.userId],
-  start() {
-    const ends = [runCallJobs(callEngine), runRingJobs(), followCallRequests()];
+  start({ userId }) {
+    const ends = [
+      followContactNames(userId),
+      runCallJobs(callEngine),
+      runRingJobs(),
+      followCallRequests(),
+    ];
     return () => {
       // A call must not continue on a phone that another person now uses.
       closeCallEngine(callEngine);

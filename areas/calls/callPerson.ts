@@ -1,4 +1,5 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { failureOf } from '@/base/failure';
 import { inbox } from '@/navigation/inbox';
 import type { End } from './engine/callEngine.types';
 import { startCall } from './engine/startCall';
@@ -16,8 +17,7 @@ export async function callPerson(
     if (contact.isGroup) await startGroupCall(callEngine, { group: contact, isVideo });
     else await startCall(callEngine, { contact, isVideo });
   } catch (error) {
-    const message = error instanceof Error ? error.message : '';
-    brovikAlertAlert(failureTitle, message || 'Unable to start the call.');
+    brovikAlertAlert(failureTitle, failureOf(error, 'Unable to start the call.').message);
   }
 }
 

@@ -1,9 +1,19 @@
-import type { Fields } from '@/base/fields';
+import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
+import { type Fields, firstText } from '@/base/fields';
 import { notifications } from '@/platform/notifications/notifications';
 import { randomUuid } from '@/platform/security/random';
 import { pushText, pushType } from '@/server/pushFields';
 
 export const MISSED_CALL_CHANNEL = 'missed_calls';
+
+/** The group, or the caller as this person knows them. The call comes as a record or a push. */
+async function callerNameOf(call: Fields): Promise<string> {
+  const told = pushText(call, 'caller') || 'Unknown';
+  if (pushText(call, 'group')) return firstText(call, 'groupName') || told;
+  const contacts = await loadPhoneAuthoritativeContacts(firstText(call, 'toUid', 'calleeOvUserId'));
+  const caller = firstText(call, 'fromUid', 'callerOvUserId');
+  return contacts.find(({ ovUserId }) => ovUserId === caller)?.name || told;
+}
 
 /** Shows one notification per call, even if both a push and this phone report it. */
 export async function showMissedCall(call: Fields): Promise<void> {
@@ -12,7 +22,7 @@ export async function showMissedCall(call: Fields): Promise<void> {
     id: `call:${pushText(call, 'call') || randomUuid()}`,
     channelId: MISSED_CALL_CHANNEL,
     title: isVideo ? 'Missed video call' : 'Missed audio call',
-    body: `Missed call from ${pushText(call, 'caller') || 'Unknown'}`,
+    body: `Missed call from ${await callerNameOf(call)}`,
     data: { ...call, type: 'missed_call' },
   });
 }

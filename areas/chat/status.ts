@@ -54,8 +54,10 @@ const labelByStatus = new Map([
 export function headerStatusLabel(
   { isGroup }: ChatSession,
   presence: ContactPresence | null,
+  isInOwnCall = false,
 ): string {
   if (isGroup || !presence) return '';
+  if (isInOwnCall) return 'On a call with you';
   const ended = labelByLifecycle[presence.lifecycleStatus ?? ''];
   return ended ?? labelByStatus.get(presence.status.toLowerCase()) ?? 'Offline';
 }

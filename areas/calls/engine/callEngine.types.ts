@@ -27,6 +27,8 @@ export interface CallParticipant {
   phone: string;
   /** Only the inviter may see the number. */
   isNumberHidden: boolean;
+  /** Who has called them into this call, if it wasn't this phone. */
+  inviterUid?: string;
 }
 
 export type AudioRoute = 'earpiece' | 'speaker' | 'bluetooth';
@@ -162,6 +164,8 @@ export interface CallSurroundings {
   keptEnds: KeptEnds;
   /** The signed-in person; null without a valid session. */
   me: () => CallPerson | null;
+  /** What this person calls somebody, or else the name that is given. */
+  nameOf: (userId: string, name: string) => string;
   /** Rings for a call from the contact whom this phone was about to call. */
   ring: (call: CallRecord) => void;
   /** Adds a finished call to the recent calls. */
@@ -196,7 +200,7 @@ export interface Call {
   isReturning: boolean;
   /** What other phones have reported about themselves, by visit. */
   readiness: Map<string, boolean>;
-  /** Other phones that have announced that they will leave, by visit. */
+  /** People who have said that they leave, or were away for long, until they return. */
   goodbyes: Set<string>;
   wantsCamera: boolean;
   /** What this phone has last told about itself. */

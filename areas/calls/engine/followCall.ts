@@ -15,6 +15,7 @@ import { connectMedia, showConnecting } from './callRoom';
 import { closeCall } from './closeCall';
 import { markConnected } from './markConnected';
 import { leaveWhenAlone } from './participants/leaveWhenAlone';
+import { takeView } from './takeView';
 
 const pollInterval = 1000;
 
@@ -46,7 +47,9 @@ function takeRecord(call: Call, record: CallRecord): void {
   if (call.isOver || (call.record && isOutdated(record, call.record))) return;
   call.record = record;
   if (isFinalCallStatus(record.status)) {
-    return hasOthers(call) ? leaveWhenAlone(call) : endWithRecord(call, record);
+    if (!hasOthers(call)) return endWithRecord(call, record);
+    takeView(call, call.room.view());
+    return leaveWhenAlone(call);
   }
   if (call.role === 'caller') followAnswer(call, record);
   markConnected(call);

@@ -108,5 +108,5 @@ function giveUp(call: Call, error: unknown): boolean {
   }
   log(call, 'start_call_failed', { error: String(error) });
   console.warn('[LiveKitCall] startCall error:', error);
-  throw error instanceof Error ? error : new Error('Unable to start the Orvanta call.');
+  throw error;
 }

@@ -1,6 +1,7 @@
+import { isFinalCallStatus } from '@/contract/calls';
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
 import type { CallPerson } from '../records/callRecord';
-import { log, show, showNotice, stateOf } from './call';
+import { later, log, show, showNotice, stateOf } from './call';
 import type { Call, CallEngineState } from './callEngine.types';
 import { returnToRoom } from './callRoom';
 import { isWeak } from './health/notices';
@@ -9,12 +10,18 @@ import { markConnected } from './markConnected';
 import { forgetInvitee } from './participants/participants';
 import { announceReadiness } from './readiness';
 
+/** In ms. Until then, people who have lost the line are expected back. */
+const longestAbsence = 60_000;
+
 /** Handles every change in the room. */
-export function takeView(call: Call, view: RoomView): void {
+export function takeView(call: Call, seen: RoomView): void {
   if (call.isOver) return;
+  const view = { ...seen, others: seen.others.map((person) => withOwnName(call, person)) };
   const before = stateOf(call);
+  const arrived = missingIn(before.callParticipants, view.others);
+  for (const { identity } of arrived) call.goodbyes.delete(identity);
   show(call, {
-    contact: companyOf(before.contact, view.others),
+    contact: companyOf(call, view.others),
     networkStatus: view.connection === 'connected' ? 'stable' : 'reconnecting',
     callQuality: view.quality,
     videoRecovering: isRecovering(before, view),
@@ -26,7 +33,7 @@ export function takeView(call: Call, view: RoomView): void {
   const { networkStatus } = stateOf(call);
   if (networkStatus !== before.networkStatus) log(call, `room_${view.connection}`);
   noticeQuality(call, before.callQuality, view.quality);
-  if (missingIn(before.callParticipants, view.others).length) {
+  if (arrived.length) {
     // When more people join, they say so themselves.
     const isPair = !call.contact.isGroup && view.others.length === 1;
     if (isPair) showNotice(call, 'You are both connected now.');
@@ -36,8 +43,9 @@ export function takeView(call: Call, view: RoomView): void {
     call.readiness.delete(person.visit);
     forgetInvitee(call, person.identity);
     // While this phone reconnects, it can't tell who else is there.
-    const hasLeft = view.connection === 'connected' && !call.goodbyes.has(person.visit);
-    if (!hasLeft) continue;
+    const hasDropped = view.connection === 'connected' && !call.goodbyes.has(person.identity);
+    if (!hasDropped) continue;
+    later(call, longestAbsence, () => giveUpOn(call, person));
     explainDeparture(call, person);
     if (person.camera && !view.others.length) show(call, { videoRecovering: true });
   }
@@ -51,11 +59,30 @@ function isRecovering({ videoRecovering }: CallEngineState, view: RoomView): boo
   return videoRecovering && (view.isVideoAwaited || !view.others.length);
 }
 
+/** The room knows only the names of the profiles. */
+export const withOwnName = ({ engine }: Call, person: RoomPerson): RoomPerson => ({
+  ...person,
+  name: engine.nameOf(person.identity, person.name),
+});
+
+const isAmong = (people: RoomPerson[], userId: string): boolean =>
+  people.some(({ identity }) => identity === userId);
+
+function giveUpOn(call: Call, { identity }: RoomPerson): void {
+  const view = call.room.view();
+  if (isAmong(view.others, identity)) return;
+  call.goodbyes.add(identity);
+  takeView(call, view);
+}
+
 /** After the other of two people has left those who were added, the call is with these. */
-function companyOf(contact: CallPerson | null, others: RoomPerson[]): CallPerson | null {
+function companyOf(call: Call, others: RoomPerson[]): CallPerson | null {
+  const { contact, record, goodbyes } = call;
   const [first] = others;
-  const isHere = others.some(({ identity }) => identity === contact?.ovUserId);
-  if (!first || isHere || contact?.isGroup) return contact;
+  if (!first) return stateOf(call).contact;
+  const hasLeft =
+    goodbyes.has(contact.ovUserId) || (record !== null && isFinalCallStatus(record.status));
+  if (contact.isGroup || !hasLeft || isAmong(others, contact.ovUserId)) return contact;
   return { ovUserId: first.identity, name: first.name };
 }
 

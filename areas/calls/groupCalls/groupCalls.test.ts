@@ -1,4 +1,4 @@
-import { peopleIn } from '@/platform/calls/mediaRoom.memory';
+import { loseConnection, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { toggleMute } from '../engine/controls';
 import { capacityLabel, participantsOf } from '../engine/participants/participants';
 import { openPhones } from '../engine/testing/phones';
@@ -71,6 +71,8 @@ test('members join the call of their group when they like, until the host ends i
     ['cancelled', 'group_call_ended'],
     ['ended', 'group_call_ended'],
   ]);
+  // The host finds each member's call.
+  expect(new Set(ann.recent.map(({ callId }) => callId)).size).toBe(4);
 });
 
 test('a group call that nobody wants to join ends by itself', async () => {
@@ -171,12 +173,41 @@ test('whoever invites hears of a refusal, and takes back what still rings by han
   await inviteParticipant(bob.engine, { ovUserId: 'dan', name: 'Dan' });
   await bob.engine.server.terminateCall(exchange.ringingFor('dan').callId, declined);
   await clock.pass(1000);
-  expect(noticeOf(bob)).toBe('Dan declined the invitation.');
+  for (const phone of [ann, bob]) {
+    expect(noticeOf(phone)).toBe('Dan declined the invitation.');
+    expect(listOf(phone)).toHaveLength(1);
+  }
+  await inviteParticipant(bob.engine, { ovUserId: 'dan', name: 'Dan' });
+  await clock.pass(2000);
+  for (const phone of [ann, bob]) expect(listOf(phone)).toContain('Dan invited');
 
   await inviteParticipant(bob.engine, { ovUserId: 'eve' });
   await bob.end();
   await clock.pass(0);
-  expect(exchange.endings()[2]).toEqual(['cancelled', 'cancelled']);
+  expect(exchange.endings().slice(2)).toEqual(Array(2).fill(['cancelled', 'cancelled']));
+});
+
+test('a call stays with its people while one of them has no line, but not when they have left', async () => {
+  const { clock, ann, bob, openPhone } = openPhones();
+  const eve = openPhone('eve');
+  await ann.call('bob');
+  await bob.answer();
+  await clock.pass(0);
+  await inviteParticipant(ann.engine, { ovUserId: 'eve' });
+  await eve.answer();
+  await clock.pass(0);
+  const room = ann.engine.call?.id ?? '';
+  const contacts = () => [ann, bob, eve].map(({ engine }) => engine.store.getState().contact?.name);
+  for (const name of ['ann', 'bob', 'eve']) {
+    loseConnection(room, name);
+    expect(contacts()).toEqual(['bob', 'ann', 'ann']);
+    await clock.pass(5000);
+    expect(peopleIn(room)).toHaveLength(3);
+    expect(contacts()).toEqual(['bob', 'ann', 'ann']);
+  }
+  await bob.end();
+  await clock.pass(0);
+  expect(contacts()[0]).toBe('eve');
 });
 
 test('invited people count for the capacity, and those who answer too late leave again', async () => {

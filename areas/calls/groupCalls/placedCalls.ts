@@ -3,9 +3,10 @@ import { type CallRecord, isFinalCallStatus, isUnanswered } from '@/contract/cal
 import { isHost, repeatedly, roomNameOf, showNotice, stateOf } from '../engine/call';
 import type { Call, CallParticipant } from '../engine/callEngine.types';
 import { closeCall } from '../engine/closeCall';
+import { sendCallControl } from '../engine/controlMessages';
 import { forgetInvitee, listInvitee, participantsOf } from '../engine/participants/participants';
 import { storeCall } from '../engine/storeCall';
-import { type CallOutcome, endingTexts, outcomeOf } from '../records/callOutcome';
+import { endingTexts, outcomeOf, refusals } from '../records/callOutcome';
 import type { NewCall } from '../records/callRecord';
 import { missedCall } from '../records/callsRepository';
 
@@ -34,12 +35,6 @@ export async function placeCall(
   });
 }
 
-const refusals: Partial<Record<CallOutcome, string>> = {
-  declined: 'declined the invitation.',
-  busy: 'is busy.',
-  missed: 'did not answer.',
-};
-
 const pollInterval = 1000;
 /** After the server's time, so that a last-moment answer still counts. */
 const graceTime = 250;
@@ -67,17 +62,20 @@ async function takePlaced(call: Call, record: CallRecord): Promise<void> {
   if (call.isOver || !latest) return;
   const before = call.placed.get(latest.callId);
   call.placed.set(latest.callId, latest);
-  if (!isFinalCallStatus(latest.status)) return;
-  if (isMissed) void engine.server.announceEnd(latest).catch(() => {});
-  const refusal = refusals[outcomeOf(latest)];
+  // Whoever has declined before may have been called again.
+  if (!isFinalCallStatus(latest.status) || (before && isFinalCallStatus(before.status))) return;
+  engine.remember(latest);
+  if (isMissed) void engine.server.announceEnd(latest);
+  const inviteeUid = latest.calleeOvUserId;
+  const invitee = stateOf(call).callInvitees.find(({ ovUserId }) => ovUserId === inviteeUid);
+  forgetInvitee(call, inviteeUid);
   // Members of a group are called all at once: only the last refusal would show.
-  if (refusal && latest.invitedBy && before && !isFinalCallStatus(before.status)) {
-    const invitee = stateOf(call).callInvitees.find(
-      (one) => one.ovUserId === latest.calleeOvUserId,
-    );
-    showNotice(call, `${invitee?.name || latest.toName || 'The invited person'} ${refusal}`);
-  }
-  forgetInvitee(call, latest.calleeOvUserId);
+  if (!latest.invitedBy || !before || !isUnanswered(before)) return;
+  const inviteeName = invitee?.name || latest.toName;
+  const outcome = outcomeOf(latest);
+  const refusal = refusals.get(outcome);
+  if (refusal) showNotice(call, `${inviteeName || 'The invited person'} ${refusal}`);
+  void sendCallControl(call, 'invitation_ended', { inviteeUid, inviteeName, outcome });
 }
 
 /** Ends a group call that nobody has answered, or that all others have left. */

@@ -2,12 +2,14 @@ import type { CallRecord } from '@/contract/calls';
 import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import { currentCall } from '../engine/call';
+import { withCallerName } from '../phone/contactNames';
 import { callEngine } from '../phone/phoneEngine';
 import { mayRing } from './ringingCalls';
 import { returnAsBusy } from './turnAway';
 
 /** Makes a call ring, or wait during another call. Repeating it changes nothing. */
-export function showCall(call: CallRecord, me: string): void {
+export function showCall(record: CallRecord, me: string): void {
+  const call = withCallerName(record);
   const { incomingCall, waitingIncomingCall, callBusy, setIncomingCall } = useAppStore.getState();
   const known = [incomingCall?.callId, waitingIncomingCall?.callId, currentCall(callEngine)?.id];
   if (!mayRing(call, me) || known.includes(call.callId)) return;

@@ -43,6 +43,13 @@ const busyMark: CallJob = {
   },
 };
 
+const company: CallJob = {
+  inputs: ({ callParticipants }) => callParticipants.map(({ identity }) => identity),
+  start({ callParticipants }) {
+    useAppStore.getState().setCallCompany(callParticipants.map(({ identity }) => identity));
+  },
+};
+
 const awakeTag = 'orvanta-active-call';
 
 const screenLight: CallJob = {
@@ -177,6 +184,7 @@ export function runCallJobs(engine: CallEngine): End {
   const { store } = engine;
   const jobs: CallJob[] = [
     busyMark,
+    company,
     screenLight,
     lockScreen,
     lockState,

@@ -8,6 +8,7 @@ import type { Clock } from '../engine/callEngine.types';
 import { upsertLocalCallHistory } from '../recent/recentCalls';
 import { callDevice } from './callDevice';
 import { callServer } from './callServer';
+import { contactName, withCallerName } from './contactNames';
 import { keptEnds } from './keptEnds';
 
 const clock: Clock = {
@@ -34,7 +35,8 @@ export const callEngine = createCallEngine({
     if (!user || !hasOnlineAccess()) return null;
     return { ovUserId: user.ovUserId, name: user.name, avatar: user.avatar, phone: user.phone };
   },
-  ring: (call) => useAppStore.getState().setIncomingCall(call),
+  nameOf: contactName,
+  ring: (call) => useAppStore.getState().setIncomingCall(withCallerName(call)),
   remember(call) {
     const owner = useAppStore.getState().user?.ovUserId ?? '';
     upsertLocalCallHistory(owner, [call]).catch((error) => {

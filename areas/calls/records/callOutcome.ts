@@ -22,6 +22,13 @@ const outcomes: Record<string, CallOutcome> = {
 export const outcomeOf = ({ status, terminationReason }: CallRecord): CallOutcome =>
   outcomes[terminationReason] ?? outcomes[status] ?? 'completed';
 
+/** What others in a call read of somebody who was called into it. A map, as phones name the outcome. */
+export const refusals = new Map<string, string>([
+  ['declined', 'declined the invitation.'],
+  ['busy', 'is busy.'],
+  ['missed', 'did not answer.'],
+]);
+
 /** Shown when a call has ended. */
 export const endingTexts: Partial<Record<CallOutcome, string>> = {
   missed: 'No answer',

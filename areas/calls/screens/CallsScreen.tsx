@@ -13,7 +13,7 @@ import { dismissMissedCalls } from '../missedCall';
 import { createRecentSession } from '../recent/recentSession';
 import { CallBar } from './CallBubble';
 import { DialPad } from './dial/DialPad';
-import { RecentCalls } from './recent/RecentCalls';
+import { type CallSearch, RecentCalls } from './recent/RecentCalls';
 import { useCallEngine, useCallLayer } from './useCallEngine';
 
 /** Set by the Chat tab; the route passes none of these. */
@@ -31,7 +31,9 @@ export function CallsScreen(props: CallsScreenProps) {
 function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { owner: string }) {
   const [session] = useState(() => createRecentSession(owner));
   const [tab, setTab] = useState<'history' | 'dialpad'>('history');
+  // Both stay while the other tab shows.
   const [dialled, setDialled] = useState('');
+  const [search, setSearch] = useState<CallSearch>({ filter: 'all', text: '' });
   const searchRef = useRef<TextInput>(null);
   const isSeen = useIsSeen();
   const isOnline = useOnlineAccess();
@@ -67,7 +69,13 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
         />
       </View>
       {tab === 'history' ? (
-        <RecentCalls session={session} searchRef={searchRef} canMessage={embedded} />
+        <RecentCalls
+          session={session}
+          search={search}
+          onSearch={setSearch}
+          searchRef={searchRef}
+          canMessage={embedded}
+        />
       ) : (
         <DialPad session={session} dialled={dialled} onDial={setDialled} />
       )}

@@ -72,11 +72,16 @@ function openChatWith(contact: CallPerson | null, content?: SharedContent): void
     const message = 'This call does not have a routable Orvanta contact.';
     return brovikAlertAlert('Chat unavailable', message);
   }
-  const { ovUserId, isGroup } = contact;
+  const { ovUserId, isGroup, name = '', phone, avatar } = contact;
   const me = useAppStore.getState().user?.ovUserId ?? '';
   const conversationId = isGroup ? ovUserId : convId(me, ovUserId);
   if (content) inbox.leave({ pendingChatReply: { conversationId, ...content } });
-  inbox.leave({ pendingMessageConvId: conversationId });
+  // People may call each other before they write.
+  inbox.leave(
+    isGroup
+      ? { pendingMessageConvId: conversationId }
+      : { pendingMessagePerson: { ovUserId, name, phone, avatar } },
+  );
   callEngine.store.setState({ isMinimised: true });
   router.navigate(chatsRoute('/(tabs)/comms'));
 }

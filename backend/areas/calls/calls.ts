@@ -9,6 +9,7 @@ interface AnnouncedCall {
   caller: string;
   receiver: string;
   callerName: string;
+  groupId: string;
   callerAvatar: string;
   isVideo: boolean;
   status: string;
@@ -18,6 +19,7 @@ interface AnnouncedCall {
 const callSql = `
   select call_id as "callId", caller_user_id as caller, receiver_user_id as receiver,
     coalesce(ov_calls.metadata ->> 'group_name', from_name) as "callerName",
+    coalesce(ov_calls.metadata ->> 'group_id', '') as "groupId",
     coalesce(photo_url, '') as "callerAvatar", is_video as "isVideo",
     ov_calls.status, to_json(expires_at) #>> '{}' as "expiresAt"
   from ov_calls join ov_users on ov_users.id = caller_user_id

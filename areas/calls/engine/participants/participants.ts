@@ -25,7 +25,7 @@ export function capacityLabel(state: People & Pick<CallEngineState, 'isVideoCall
   return `${1 + others.length}/${participantLimit(state.isVideoCall)}(${kind})`;
 }
 
-/** By then, the invitation has stopped ringing. */
+/** By then, the invitation has stopped ringing, also if its inviter is gone. */
 const longestRinging = 60_000;
 
 /** Lists somebody who was called into the call. */
@@ -38,8 +38,10 @@ export function listInvitee(call: Call, invitee: CallParticipant): void {
   const listed = { ...invitee, phone: invitee.phone || (known?.phone ?? '') };
   show(call, { callInvitees: [...others, listed] });
   later(call, longestRinging, () => {
-    const hasJoined = stateOf(call).callParticipants.some(({ identity }) => identity === ovUserId);
-    if (!hasJoined) forgetInvitee(call, ovUserId);
+    const { callParticipants, callInvitees } = stateOf(call);
+    const hasJoined = callParticipants.some(({ identity }) => identity === ovUserId);
+    // They may have been called again.
+    if (!hasJoined && callInvitees.includes(listed)) forgetInvitee(call, ovUserId);
   });
 }
 

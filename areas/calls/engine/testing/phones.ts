@@ -57,6 +57,7 @@ export function openPhones(members?: string[]) {
           void (ends.length ? kept.set(callId, ends) : kept.delete(callId)),
         all: async () => [...kept].map(([callId, ends]) => ({ callId, ends })),
       },
+      nameOf: (_userId, name) => name,
       me: () => ({ ovUserId, name: ovUserId }),
       ring: (call) => ringing.push(call),
       remember: (call) => recent.push(call),

@@ -12,12 +12,19 @@ import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, sizes, spacing } from '@/ui/theme';
 import { maxReplyLength, sendIncomingCallReply } from '../../incoming/replyToCaller';
 import { endAfterReply } from '../../incoming/turnAway';
+import { isContact } from '../../phone/contactNames';
 import { glass } from '../callColors';
 
 const readyReplies = ["I'm on another call", "I'll call you back"];
 
+/** Members of a group call each other there without being contacts, who alone can write to each other. */
+const mayWrite = ({ groupId, callerOvUserId }: CallRecord) => !groupId || isContact(callerOvUserId);
+
+export const IncomingCallReply = ({ call }: { call: CallRecord }) =>
+  mayWrite(call) ? <Reply call={call} /> : null;
+
 /** Replies to a caller by message. The call ends when the message has been sent. */
-export function IncomingCallReply({ call }: { call: CallRecord }) {
+function Reply({ call }: { call: CallRecord }) {
   const [isOpen, setOpen] = useState(false);
   const [text, setText] = useState('');
   const { send, isSending, problem } = useReply(call);

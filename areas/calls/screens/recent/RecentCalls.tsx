@@ -25,16 +25,24 @@ const filters: { value: CallFilter; label: string }[] = [
   { value: 'outgoing', label: 'Outgoing' },
 ];
 
+/** What people look for. */
+export interface CallSearch {
+  filter: CallFilter;
+  text: string;
+}
+
 interface RecentCallsProps {
   session: RecentSession;
+  search: CallSearch;
+  onSearch: (search: CallSearch) => void;
   searchRef: Ref<TextInput>;
   /** Offers to open the chat with a person. */
   canMessage: boolean;
 }
 
-export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps) {
-  const [filter, setFilter] = useState<CallFilter>('all');
-  const [text, setText] = useState('');
+export function RecentCalls(props: RecentCallsProps) {
+  const { session, search, onSearch, searchRef, canMessage } = props;
+  const { filter, text } = search;
   const [closedPeriods, togglePeriod] = useToggled();
   const [openGroups, toggleGroup] = useToggled();
   const [details, setDetails] = useState<CallLine | null>(null);
@@ -55,11 +63,15 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
   return (
     <View style={styles.fill}>
       <View style={styles.tools}>
-        <FilterChips filters={filters} chosen={filter} onChoose={setFilter} />
+        <FilterChips
+          filters={filters}
+          chosen={filter}
+          onChoose={(chosen) => onSearch({ ...search, filter: chosen })}
+        />
         <SearchField
           ref={searchRef}
           value={text}
-          onChangeText={setText}
+          onChangeText={(typed) => onSearch({ ...search, text: typed })}
           placeholder="Search recent calls..."
           clearLabel="Clear call search"
         />

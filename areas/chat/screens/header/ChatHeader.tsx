@@ -5,6 +5,7 @@ import { hasWaiting } from '@/areas/groups/openGroup';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { CALLS_ENABLED } from '@/config/calls';
+import { useAppStore } from '@/store/appStore';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
@@ -123,11 +124,12 @@ function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
   const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
   const presence = useContactPresence(chat.contactUid);
+  const isInOwnCall = useAppStore((state) => state.callCompany.includes(chat.contactUid));
   const phone = contact.phone ?? '';
   const about = () => {
     if (chat.isGroup) return hasBadge ? 'Group chat' : 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
-    const status = headerStatusLabel(chat, presence);
+    const status = headerStatusLabel(chat, presence, isInOwnCall);
     return status && hasBadge ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (

@@ -1,0 +1,34 @@
+import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
+import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
+import type { CallRecord } from '@/contract/calls';
+import type { End } from '../engine/callEngine.types';
+
+let names: ReadonlyMap<string, string> = new Map();
+
+/** People call their contacts by the names under which they keep them, not by those of the profiles. */
+export const contactName = (userId: string, profileName: string): string =>
+  names.get(userId) || profileName;
+
+export const isContact = (userId: string): boolean => names.has(userId);
+
+/** A call that this phone gets, from whom its person knows. */
+export const withCallerName = (call: CallRecord): CallRecord => ({
+  ...call,
+  fromName: contactName(call.callerOvUserId, call.fromName),
+});
+
+async function loadNames(owner: string): Promise<void> {
+  const contacts = await loadPhoneAuthoritativeContacts(owner);
+  names = new Map(contacts.map(({ ovUserId, name }) => [ovUserId, name]));
+}
+
+/** Knows the names of this person's contacts until the returned function is called. */
+export function followContactNames(owner: string): End {
+  const load = () => void loadNames(owner);
+  load();
+  const stop = subscribeToLocalContacts(owner, load);
+  return () => {
+    stop();
+    names = new Map();
+  };
+}
