@@ -35,8 +35,8 @@ export async function runAction(page: ConsolePage, action: ConsoleAction): Promi
   const isDone = await actionTasks.run({ key, failure: action.failure, onFailure }, async () => {
     await action.write(staff).catch((error) => {
       // Its other refusals have words of their own.
-      const isRowRule = reasonOf(error).includes('row-level security');
-      throw isRowRule ? new Error(notYourRole) : error;
+      const isNotAllowed = /row-level security|permission denied/.test(reasonOf(error));
+      throw isNotAllowed ? new Error(notYourRole) : error;
     });
     await writeAdminAuditLog({ ...action.audit, actorUid: staff.uid });
   });

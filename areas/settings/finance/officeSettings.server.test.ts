@@ -91,7 +91,8 @@ test('what the office sets holds for the next order, its invoice and the next pi
   const settings = finance.client.from('orvanta_global_settings');
   const forged = await settings.update({ vatPercent: '-50' }).eq('id', 'finance').select();
   expect(forged.error?.message).toBe('The VAT rate is a number from 0 to 100.');
-  await settings.update({ updatedBy: 'Nobody' }).eq('id', 'finance').throwOnError();
+  const signed = { vatPercent: '10', updatedBy: 'Nobody' };
+  await settings.update(signed).eq('id', 'finance').throwOnError();
   expect(await rowsOf(reader, 'orvanta_global_settings', { id: 'finance' })).toMatchObject([
     { updatedBy: finance.id, vatPercent: '10' },
   ]);

@@ -74,8 +74,12 @@ create policy "verification staff set business badges" on ov_users
 create policy "chiefs copy the standing of staff into profiles" on ov_users
   for update using ((select may_appoint_staff(session_user_id())));
 
--- Fields that only others may set. The app sends them with every profile, so only changes are
--- refused.
+grant insert (id, email, display_name, photo_url, metadata, updated_at),
+  update (email, display_name, photo_url, metadata, updated_at)
+  on ov_users to anon;
+
+-- Fields of the metadata that only others may set. The app sends them with every profile, so only changes
+-- are refused.
 create function vouched_metadata(metadata jsonb) returns jsonb
 language sql immutable as $$
   select jsonb_build_object(
@@ -152,13 +156,8 @@ begin
     -- What the phone says of these is compared below.
     new.metadata := new.metadata || entrusted_metadata(before.metadata);
   end if;
-  if new.role <> coalesce(before.role, 'user')
-    or phone_key(new.phone) is distinct from phone_key(before.phone)
-    or new.referral_code is distinct from before.referral_code
-    or new.referred_by is distinct from before.referred_by
-    or vouched_metadata(new.metadata) <> vouched_metadata(coalesce(before.metadata, '{}'))
-  then
-    raise exception 'Roles, verification, phone number and referral are not yours to change.'
+  if vouched_metadata(new.metadata) <> vouched_metadata(coalesce(before.metadata, '{}')) then
+    raise exception 'Roles and verification are not yours to change.'
       using errcode = '42501';
   end if;
   if is_of_another then

@@ -22,6 +22,14 @@ create policy "chiefs appoint" on commander_users
 create policy "chiefs appoint members" on commander_users
   for update using ((select may_appoint_staff(session_user_id())));
 
+grant insert (
+  uid, command_center_enabled, commander_enabled, commander_level, admin_status, commander_status,
+  admin_roles, commander_roles, created_as, metadata
+), update (
+  command_center_enabled, commander_enabled, commander_level, admin_status, commander_status,
+  admin_roles, commander_roles, created_as, metadata
+) on commander_users to anon;
+
 -- Whether somebody may do everything that chiefs do.
 create function leads_staff(member commander_users) returns boolean
 language sql immutable as $$

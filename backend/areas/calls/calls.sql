@@ -1,13 +1,19 @@
 alter publication supabase_realtime add table ov_calls;
 
-revoke update, delete on ov_calls from anon, authenticated;
+revoke delete on ov_calls from anon, authenticated;
 
 create policy "both people see their call" on ov_calls
   for select using ((select session_user_id()) in (caller_user_id, receiver_user_id));
 create policy "people call for themselves" on ov_calls
   for insert with check (caller_user_id = (select session_user_id()));
+
+grant insert (
+  call_id, caller_user_id, receiver_user_id, to_name, call_type, room_name, metadata
+) on ov_calls to anon;
 create policy "people report their calls" on ov_call_reports
   for insert with check (user_id = (select session_user_id()));
+
+grant insert (id, note, events) on ov_call_reports to anon;
 
 -- Whether the person has a live or ringing call in that room. Two people may have added others to their
 -- call: if one of the two hangs up, the other may stay with those.
@@ -98,18 +104,12 @@ begin
   new.metadata := jsonb_strip_nulls(new.metadata || jsonb_build_object(
     'group_id', group_id, 'groupId', group_id, 'group_name', group_name, 'groupName', group_name
   ));
-  new.id := gen_random_uuid();
   new.caller_uid := caller;
   new.from_uid := caller;
   new.receiver_uid := receiver;
   new.to_uid := receiver;
   new.livekit_room := new.room_name;
   new.is_video := new.call_type = 'video';
-  new.status := 'dialing';
-  new.created_at := clock_timestamp();
-  new.updated_at := new.created_at;
-  new.started_at := new.created_at;
-  new.expires_at := new.created_at + interval '45 seconds';
   -- The server then rings phones on which the app is closed.
   perform pg_notify('new_calls', new.call_id);
   return new;

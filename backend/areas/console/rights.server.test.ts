@@ -171,7 +171,8 @@ test('staff record only what they did themselves, for good', async () => {
   const financial = await rolesThat(record('', 'payout_approved'));
   expect(financial).toEqual(['super_admin', 'finance_admin']);
   const entries = () => member.client.from('admin_audit_logs');
-  expect((await entries().update({ summary: 'Nothing' }).neq('id', '').select()).data).toEqual([]);
+  const change = await entries().update({ summary: 'Nothing' }).neq('id', '');
+  expect(change.error?.code).toBe('42501');
   expect((await entries().delete().neq('id', '').select()).data).toEqual([]);
   const seen = await colleague.client.from('admin_audit_logs').select('actorUid, createdAt');
   expect(seen.data).toEqual([

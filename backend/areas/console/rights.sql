@@ -45,7 +45,6 @@ begin
     and "actorUid" = new."actorUid" and metadata ? 'isNote';
   new.metadata := new.metadata - 'isNote';
   new."createdAt" := iso_now();
-  new.updated_at := now();
   return new;
 end
 $$;
@@ -91,12 +90,8 @@ begin
   new.status := 'queued';
   new."requestedByUid" := session_user_id();
   new."requestedByName" := staff_name();
-  new."completedByUid" := null;
-  new."completedByName" := null;
-  new."completedAt" := null;
   new."createdAt" := iso_now();
   new."updatedAt" := new."createdAt";
-  new.updated_at := now();
   return new;
 end
 $$;
@@ -125,6 +120,9 @@ create policy "staff record what they do" on admin_audit_logs
     "actorUid" = (select session_user_id())::text and has_staff_role(variadic roles_for(action))
   );
 
+grant insert (id, "actorUid", action, "targetType", "targetId", summary, metadata)
+  on admin_audit_logs to anon;
+
 create trigger stamp_audit_entry before insert on admin_audit_logs
   for each row when (is_written_by_phone()) execute function stamp_audit_entry();
 
@@ -138,6 +136,8 @@ create policy "staff answer them once" on admin_login_requests
   with check (
     "staffUid" = (select session_user_id())::text and status in ('approved', 'rejected')
   );
+
+grant update (status, "rejectReason") on admin_login_requests to anon;
 create trigger sign_decision before update on admin_login_requests
   for each row when (is_written_by_phone()) execute function sign_decision('admin_login', 'approved', 'rejected');
 
@@ -145,6 +145,8 @@ create policy "staff see workflows" on commander_approval_workflows
   for select using ((select is_on_staff()));
 create policy "chiefs decide workflows" on commander_approval_workflows
   for update using ((select has_staff_role('super_admin')));
+
+grant update (status) on commander_approval_workflows to anon;
 create trigger sign_decision before update on commander_approval_workflows
   for each row when (is_written_by_phone()) execute function sign_decision('mobile_workflow', 'approved', 'rejected');
 
@@ -152,6 +154,8 @@ create policy "staff see cases" on commander_cases
   for select using ((select is_on_staff()));
 create policy "support closes cases" on commander_cases
   for update using ((select has_staff_role('super_admin', 'support_admin')));
+
+grant update (status) on commander_cases to anon;
 create trigger sign_decision before update on commander_cases
   for each row when (is_written_by_phone()) execute function sign_decision('mobile_case', 'closed');
 
@@ -159,6 +163,8 @@ create policy "staff see investigations" on commander_investigations
   for select using ((select is_on_staff()));
 create policy "support resolves investigations" on commander_investigations
   for update using ((select has_staff_role('super_admin', 'support_admin')));
+
+grant update (status) on commander_investigations to anon;
 create trigger sign_decision before update on commander_investigations
   for each row when (is_written_by_phone()) execute function sign_decision('mobile_investigation', 'resolved');
 
@@ -166,6 +172,8 @@ create policy "staff see notices" on governance_notifications
   for select using ((select is_on_staff()));
 create policy "chiefs archive notices" on governance_notifications
   for update using ((select has_staff_role('super_admin')));
+
+grant update (status) on governance_notifications to anon;
 create trigger sign_decision before update on governance_notifications
   for each row when (is_written_by_phone()) execute function sign_decision('mobile_notification', 'archived');
 
@@ -175,6 +183,10 @@ create policy "who may read the audit log may export it" on commander_export_req
   for insert with check ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
 create policy "and complete exports" on commander_export_requests
   for update using ((select has_staff_role('super_admin', 'verification_admin', 'auditor')));
+
+grant insert (id, "reportType", period, note, source, metadata),
+  update (status)
+  on commander_export_requests to anon;
 create trigger sign_request before insert on commander_export_requests
   for each row when (is_written_by_phone()) execute function sign_request();
 create trigger sign_decision before update on commander_export_requests
@@ -189,6 +201,10 @@ create policy "chiefs add policies" on wallet_policies
   for insert with check ((select has_staff_role('super_admin')));
 create policy "chiefs change policies" on wallet_policies
   for update using ((select has_staff_role('super_admin')));
+
+grant insert (id, retention, source, metadata),
+  update (retention, source, metadata)
+  on wallet_policies to anon;
 create trigger sign_policy before insert or update on wallet_policies
   for each row when (is_written_by_phone()) execute function sign_policy();
 

@@ -63,6 +63,10 @@ create policy "people open direct conversations of their own" on ov_conversation
 create policy "members keep the preview" on ov_conversations
   for update using (id in (select conversation_id from my_memberships()));
 
+grant insert (conversation_key, type, last_message_at),
+  update (last_message_at)
+  on ov_conversations to anon;
+
 -- Whoever opens a direct conversation is a member at once. The other person only once the two are
 -- connected, so that nobody can get into a stranger's list. The two may connect while the conversation
 -- is being opened: the lock lets the later of the two see the earlier.
@@ -98,47 +102,28 @@ create trigger add_direct_members after insert on ov_conversations
 create trigger add_direct_members after insert on ov_relationships
   for each row execute function add_direct_members();
 
--- Phones save whole conversations, perhaps from an old copy. That may move one up in the lists, but
--- its title and preview, which the other person sees, come from the server alone.
+-- The preview, which the other person sees, comes from the server. All that a phone can do is move a
+-- conversation up in the lists.
 create function guard_conversation() returns trigger
 language plpgsql as $$
 begin
-  if current_user <> 'anon' then
-    return new;
-  end if;
-  new.title := coalesce(old.title, '');
-  new.last_message := coalesce(old.last_message, '');
-  new.last_message_type := old.last_message_type;
-  new.last_sender_user_id := old.last_sender_user_id;
-  -- No time without a message: a chat that was only opened doesn't move up.
-  if new.last_message_at > now() then
-    new.last_message_at := now();
-  end if;
-  -- Nor does one with somebody to whom the person may not write.
+  -- No time without a message: a chat that was only opened doesn't move up. Nor does one with somebody to
+  -- whom the person may not write.
   new.last_message_at := greatest(
     old.last_message_at,
-    case when may_type_in(new.conversation_key) then new.last_message_at end
+    case when new.last_message_at is not null and may_type_in(new.conversation_key)
+      then least(new.last_message_at, now()) end
   );
-  new.metadata := coalesce(old.metadata, '{}');
+  new.created_by_user_id := coalesce(old.created_by_user_id, session_user_id());
   new.updated_at := now();
-  if tg_op = 'INSERT' then
-    -- Keys are stored by this id, so it mustn't be that of a private discussion.
-    new.id := gen_random_uuid();
-    return new;
-  end if;
-  if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
-    raise exception 'The kind and the members of a conversation stay as they are.'
-      using errcode = '42501';
-  end if;
-  new.created_by_user_id := coalesce(old.created_by_user_id, new.created_by_user_id);
   return new;
 end
 $$;
 
 create trigger guard_conversation before insert or update on ov_conversations
-  for each row execute function guard_conversation();
+  for each row when (current_user = 'anon') execute function guard_conversation();
 
-revoke insert, update, delete on ov_conversation_members from anon, authenticated;
+revoke delete on ov_conversation_members from anon, authenticated;
 
 create function is_direct_member(conversation_id uuid, user_id uuid) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -159,6 +144,13 @@ create policy "people see themselves and whom they talk to" on ov_conversation_m
 
 create policy "people keep their own settings" on ov_chat_settings
   for all using (owner_uid = (select session_user_id()));
+
+grant insert (
+  owner_uid, contact_uid, conversation_id, muted, archived, blocked, disappearing_messages, theme,
+  updated_at
+), update (
+  conversation_id, muted, archived, blocked, disappearing_messages, theme, updated_at
+) on ov_chat_settings to anon;
 
 -- Both phones read here whether messages disappear. Nobody may empty the chat of somebody who has
 -- blocked or left them.
@@ -213,7 +205,11 @@ create policy "people say what they do themselves" on typing
 create policy "people change what they do themselves" on typing
   for update using (user_id = (select session_user_id())) with check (may_type_in(conversation_id));
 
-revoke insert, update, delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
+grant insert (
+  conversation_id, user_id, is_typing, activity_type, expires_at, updated_at
+), update (is_typing, activity_type, expires_at, updated_at) on typing to anon;
+
+revoke delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
 
 create policy "members follow" on ov_group_profiles
   for select using (conversation_id in (select conversation_id from my_memberships()));

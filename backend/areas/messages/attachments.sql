@@ -9,3 +9,7 @@ create policy "the sender describes the file" on ov_attachments
       where id = message_id and sender_user_id = (select session_user_id())
     )
   );
+
+grant insert (
+  message_id, storage_path, storage_bucket, original_name, mime_type, size_bytes
+) on ov_attachments to anon;

@@ -50,10 +50,7 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
-revoke update, delete on ov_messages from anon, authenticated;
-
-grant update (body, encrypted_text, rich_text, message_type, metadata, media_saved_at)
-  on ov_messages to anon;
+revoke delete on ov_messages from anon, authenticated;
 
 -- Group members read only what was written since they joined.
 create policy "participants" on ov_messages
@@ -66,6 +63,13 @@ create policy "participants" on ov_messages
       )
     end
   );
+
+grant insert (
+  id, conversation_id, sender_user_id, client_message_id, encrypted_text, rich_text, body,
+  message_type, reply_to_message_id, reply_to_external_id, metadata, sent_at
+), update (
+  encrypted_text, rich_text, body, message_type, metadata, media_saved_at
+) on ov_messages to anon;
 
 create function check_direct_message() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -87,17 +91,11 @@ begin
   if not may_write_to(me, new.receiver_user_id) then
     raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
   end if;
-  new.group_id := null;
-  new.status := 'sent';
-  new.delivered_at := null;
-  new.read_at := null;
-  new.media_saved_at := null;
   -- Phones place a message that waited up to a minute back. Further back nobody would notice it, and
   -- it could change what seems to have been said.
   if new.sent_at not between now() - interval '2 minutes' and now() + interval '1 minute' then
     new.sent_at := clock_timestamp();
   end if;
-  new.created_at := now();
   new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
   return new;
 end

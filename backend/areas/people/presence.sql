@@ -23,6 +23,8 @@ create policy "people add their own presence" on ov_presence
 create policy "people change their own presence" on ov_presence
   for update using (user_id = (select session_user_id()));
 
+grant insert (user_id, status, call_status), update (status, call_status) on ov_presence to anon;
+
 -- Phones judge by these times whether somebody is still there: a wrong clock would hide its owner.
 create function stamp_presence() returns trigger
 language plpgsql as $$

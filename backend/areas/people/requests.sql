@@ -1,22 +1,19 @@
 -- Phones may also write to the table directly. The triggers below apply the same rules.
-revoke insert, update, delete on ov_contact_requests from anon, authenticated;
-
-grant insert (
-  firestore_doc_id, from_uid, from_name, from_phone, from_avatar, to_uid, to_name, to_phone,
-  to_avatar, note, status, updated_at, metadata
-) on ov_contact_requests to anon;
-
-grant update (status, updated_at) on ov_contact_requests to anon;
+revoke delete on ov_contact_requests from anon, authenticated;
 
 create policy "both sides see a request" on ov_contact_requests
   for select using ((select session_user_id()) in (from_uid, to_uid));
 
 create policy "people ask for themselves" on ov_contact_requests
-  for insert with check (from_uid = (select session_user_id()) and status = 'pending');
+  for insert with check (from_uid = (select session_user_id()));
 
 create policy "the receiver answers once" on ov_contact_requests
   for update using (to_uid = (select session_user_id()) and status = 'pending')
   with check (to_uid = (select session_user_id()));
+
+grant insert (firestore_doc_id, from_uid, to_uid, to_phone, note, metadata),
+  update (status)
+  on ov_contact_requests to anon;
 
 create function contact_request_refusal(sender uuid, receiver uuid) returns text
 language sql stable security definer set search_path = public as $$

@@ -4,6 +4,10 @@ create policy "signed-in people see the platform's settings" on orvanta_global_s
 create policy "finance staff set them" on orvanta_global_settings
   for all using ((select has_staff_role('super_admin', 'finance_admin')));
 
+grant insert (id, currency, "vatEnabled", "vatPercent", source, updated_at, metadata),
+  update (currency, "vatEnabled", "vatPercent", source, updated_at, metadata)
+  on orvanta_global_settings to anon;
+
 revoke delete on orvanta_global_settings from anon, authenticated;
 
 alter publication supabase_realtime add table orvanta_global_settings;

@@ -5,12 +5,16 @@ create policy "both sides read receivables" on cofra_receivables
 create policy "businesses send them" on cofra_receivables
   for update using (tailor_uid = (select caller_uid()));
 
+grant update (status) on cofra_receivables to anon;
+
 create policy "both sides read payment requests" on cofra_requests
   for select using ((select caller_uid()) in (client_uid, tailor_uid));
 create policy "businesses ask for payment" on cofra_requests
   for insert with check (tailor_uid = (select caller_uid()));
 create policy "businesses ask again" on cofra_requests
   for update using (tailor_uid = (select caller_uid()));
+
+grant insert (id, tailor_uid, pi_id, metadata), update (metadata) on cofra_requests to anon;
 
 alter publication supabase_realtime add table cofra_receivables, cofra_requests;
 

@@ -317,9 +317,9 @@ test('money leaves only to accounts that the bank or the staff know as this pers
     return (reply.account as Fields).id as string;
   };
   const review = async (status: string, seen: string, { id } = ada) => {
-    const decision = { commandCenterStatus: status, [`${status}ByUid`]: finance.id };
+    const decision = { commandCenterStatus: status, decidedAccountId: seen };
     const profiles = finance.client.from('wallet_verification_profiles');
-    const { error } = await profiles.update({ ...decision, decidedAccountId: seen }).eq('id', id);
+    const { error } = await profiles.update(decision).eq('id', id);
     return error?.message;
   };
   const foreign = await add('0123456780');
@@ -373,8 +373,7 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
 test('a deposit that is entered while the invoice is registered counts', async () => {
   const ada = await openPayer(0);
   const order = await agreeOnOrder(ada, folake);
-  const sql = `update brovik_orders set deposit_paid = 5000, paid_amount = 5000, balance = total_amount - 5000
-    where id = $1`;
+  const sql = 'update brovik_orders set deposit_paid = 5000, paid_amount = 5000 where id = $1';
   const id = `PI-${order.id}`;
   await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
   await crossing({ by: folake, sql, values: [order.id] }, () =>

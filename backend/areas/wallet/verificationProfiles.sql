@@ -1,23 +1,11 @@
 create policy "verification staff see the profiles" on wallet_verification_profiles
   for select using ((select has_staff_role('super_admin', 'verification_admin')));
 
-create policy "they decide in their own name" on wallet_verification_profiles
-  for update using ((select has_staff_role('super_admin', 'verification_admin')))
-  with check (
-    (select session_user_id()) = case "commandCenterStatus"
-      when 'approved' then "approvedByUid"
-      when 'rejected' then "rejectedByUid"
-      when 'held' then "heldByUid"
-    end
-  );
-
--- What the bank has said is not theirs to change.
-revoke update on wallet_verification_profiles from anon, authenticated;
+create policy "they decide" on wallet_verification_profiles
+  for update using ((select has_staff_role('super_admin', 'verification_admin')));
 
 grant update (
-  "commandCenterStatus", "approvedByUid", "approvalNote", "approvedAt", "rejectedByUid",
-  "rejectionReason", "rejectedAt", "heldByUid", "holdReason", "heldAt", "decidedAccountId", "updatedAt",
-  updated_at, metadata
+  "commandCenterStatus", "approvalNote", "rejectionReason", "holdReason", "decidedAccountId"
 ) on wallet_verification_profiles to anon;
 
 alter publication supabase_realtime add table wallet_verification_profiles;
@@ -95,6 +83,9 @@ $$;
 create function decide_on_bank_account() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
+  if new."commandCenterStatus" in ('approved', 'rejected', 'held') is not true then
+    raise exception 'This can''t be decided here.' using errcode = '42501';
+  end if;
   if new.id = session_user_id() then
     raise exception 'Somebody else has to decide on your own account.' using errcode = '42501';
   end if;
@@ -121,11 +112,11 @@ begin
       else 'Orvanta is checking who owns your wallet. ' || coalesce(as_sentence(new."holdReason"), '')
     end
   );
-  -- Earlier decisions stay as they were, and the server says when this one was made.
+  -- Earlier decisions stay as they were, and the server says who has made this one, and when.
   return jsonb_populate_record(old, jsonb_build_object(
     'commandCenterStatus', new."commandCenterStatus",
     'decidedAccountId', new."decidedAccountId",
-    new."commandCenterStatus" || 'ByUid', to_jsonb(new) -> (new."commandCenterStatus" || 'ByUid'),
+    new."commandCenterStatus" || 'ByUid', session_user_id(),
     new."commandCenterStatus" || 'At', now(),
     'updatedAt', now(),
     'updated_at', now()
@@ -138,8 +129,7 @@ end
 $$;
 
 create trigger decide_on_bank_account before update on wallet_verification_profiles
-  for each row when (is_written_by_phone() and new."commandCenterStatus" is not null)
-  execute function decide_on_bank_account();
+  for each row when (is_written_by_phone()) execute function decide_on_bank_account();
 
 -- Why nothing can be withdrawn from a wallet, or null.
 create function why_withdrawals_wait(owner_id uuid) returns text

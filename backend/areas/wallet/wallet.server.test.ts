@@ -73,17 +73,17 @@ test('withdrawals are for finance staff, and verifications for verification staf
   const own = await withdraw(finance, '9000');
   expect(await decide(finance, 'approve', own)).toMatch('Somebody else has to decide');
 
-  const approve = async ({ client }: Person, approvedByUid: string, more = {}) => {
+  const approve = async ({ client }: Person) => {
     const profiles = () => client.from('wallet_verification_profiles');
     const { data: seen } = await profiles().select().eq('id', ada.id).maybeSingle();
     const decidedAccountId = seen?.latestAccountId;
-    const decision = { commandCenterStatus: 'approved', approvedByUid, decidedAccountId, ...more };
-    const { data, error } = await profiles().update(decision).eq('id', ada.id).select('id');
-    return error?.code ?? data?.length;
+    const forged = { approvedByUid: finance.id, businessAccountVerified: true };
+    const decision = { commandCenterStatus: 'approved', decidedAccountId, ...forged };
+    return (await profiles().update(decision).eq('id', ada.id).select()).data;
   };
-  expect(await approve(ada, ada.id)).toBe(0);
-  expect(await approve(finance, finance.id)).toBe(0);
-  expect(await approve(verifier, finance.id)).toBe('42501');
-  expect(await approve(verifier, verifier.id, { personalAccountVerified: true })).toBe('42501');
-  expect(await approve(verifier, verifier.id)).toBe(1);
+  expect(await approve(ada)).toEqual([]);
+  expect(await approve(finance)).toEqual([]);
+  expect(await approve(verifier)).toMatchObject([
+    { approvedByUid: verifier.id, businessAccountVerified: false },
+  ]);
 });

@@ -103,6 +103,20 @@ describe('writing', () => {
     expect(removed.data).toHaveLength(3);
   });
 
+  test('takes only the columns that phones write, of whole rows', async () => {
+    const room_id = await createRoom();
+    const created_at = '2001-01-01T00:00:00+00:00';
+    const notes = () => ann.client.from('notes');
+    const row = { room_id, body: 'old', place: 7, created_at };
+    const { data: note } = await notes().insert(row).select().single();
+    expect(note).toMatchObject({ place: 7, created_at: expect.not.stringContaining('2001') });
+    const change = { ...row, id: ann.id, body: 'new' };
+    const changed = await notes().update(change).eq('id', note.id).select().single();
+    expect(changed.data).toEqual({ ...note, body: 'new' });
+    const nothing = await notes().update({ created_at }).eq('id', note.id);
+    expect(nothing.error?.code).toBe('42501');
+  });
+
   test('an upsert keeps what it does not name', async () => {
     const rooms = () => ann.client.from('rooms');
     const id = await createRoom();

@@ -49,5 +49,7 @@ $$;
 
 grant usage on schema public, realtime, storage to anon, authenticated, service_role;
 revoke all on all tables in schema public, storage from anon, authenticated, service_role;
-grant all on all tables in schema public, storage to anon, authenticated, service_role;
+grant all on all tables in schema public, storage to service_role;
+-- Each table's policies stand beside a grant of the columns that phones write. All others are the server's.
+grant select, delete on all tables in schema public, storage to anon, authenticated;
 grant all on all sequences in schema public to anon, authenticated, service_role;

@@ -1,9 +1,15 @@
 create policy "everyone uses rooms" on rooms for all using (true);
 
+grant insert (id, title, tags, settings, visits),
+  update (title, tags, settings, visits)
+  on rooms to anon;
+
 create policy "signed-in people read" on notes
   for select using ((select session_user_id()) is not null);
 create policy "authors write" on notes
   for all using (author_id = (select session_user_id()));
+
+grant insert (id, room_id, author_id, place, body), update (body) on notes to anon;
 
 alter publication supabase_realtime add table notes;
 

@@ -162,11 +162,10 @@ test('notices go to people one does business with, and none pretends a payment',
   const notify = async (id: string, type = about.type) => {
     const recipient = { owner_id: ada.id, parent_id: ada.id };
     const notice = { id, ...recipient, ...about, type, title: 'Cofra Payment Received' };
-    return (await folake.client.from('items').upsert(notice)).error;
+    return (await folake.client.from('items').insert(notice)).error;
   };
   expect(await notify(`NOT-1-${ada.id}`)).not.toBeNull();
   await shakeHands(ada, folake);
-  expect(await notify(`NOT-1-${ada.id}`)).toBeNull();
   expect(await notify(`NOT-1-${ada.id}`)).toBeNull();
   expect(await notify('NOT-CF-1')).toMatchObject({
     message: 'Only Cofra tells people about payments.',

@@ -1,6 +1,14 @@
 create policy "businesses keep their own book" on brovik_contacts
   for all using (tailor_uid = (select caller_uid()));
 
+grant insert (
+  tailor_uid, id, contact_type, name, phone, photo, uid, measurements, job_history, metadata,
+  source, source_card_id, shop_id, updated_at
+), update (
+  contact_type, name, phone, photo, uid, measurements, job_history, metadata, source,
+  source_card_id, shop_id, updated_at
+) on brovik_contacts to anon;
+
 alter publication supabase_realtime add table brovik_contacts;
 
 -- Whoever was written down before they joined Orvanta is known by the number that they have proven here. The
@@ -78,7 +86,6 @@ begin
   new.source := coalesce(old.source, new.source);
   new.source_card_id := coalesce(new.source_card_id, old.source_card_id);
   new.shop_id := coalesce(new.shop_id, old.shop_id);
-  new.created_at := old.created_at;
   return new;
 end
 $$;

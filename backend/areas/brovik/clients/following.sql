@@ -14,17 +14,23 @@ create policy "businesses refresh them" on brovik_following_businesses
     business_uid = (select caller_uid()) and are_connected(client_uid, business_uid)
   );
 
+grant insert (
+  id, follow_id, client_uid, business_uid, shop_id, stable_shop_id, tailor_id, business_id,
+  business_name, business_phone, business_address, business_email, business_category,
+  business_country, business_logo_uri, owner_name, status, source, followed_at_ms, created_at_ms,
+  updated_at_ms, payload
+), update (
+  follow_id, shop_id, stable_shop_id, tailor_id, business_id, business_name, business_phone,
+  business_address, business_email, business_category, business_country, business_logo_uri,
+  owner_name, status, source, followed_at_ms, updated_at_ms, payload
+) on brovik_following_businesses to anon;
+
 alter publication supabase_realtime add table brovik_following_businesses;
 
 create function guard_following() returns trigger
 language plpgsql as $$
 begin
-  if tg_op = 'UPDATE' then
-    new.id := old.id;
-    new.client_uid := old.client_uid;
-    new.business_uid := old.business_uid;
-    new.created_at_ms := old.created_at_ms;
-  elsif not is_stored(tg_table_name, new.id) then
+  if not is_stored(tg_table_name, new.id) then
     perform require_right_id(
       new.id, 'follow_', concat_ws('_', 'follow', new.client_uid, shop_id_of(new.business_uid))
     );
@@ -36,5 +42,5 @@ begin
 end
 $$;
 
-create trigger guard_following before insert or update on brovik_following_businesses
+create trigger guard_following before insert on brovik_following_businesses
   for each row when (is_written_by_phone()) execute function guard_following();

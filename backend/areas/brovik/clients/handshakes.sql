@@ -7,6 +7,16 @@ create policy "both sides answer" on brovik_business_handshakes
 create policy "clients delete cards" on brovik_business_handshakes
   for delete using (client_uid = (select caller_uid()));
 
+grant insert (
+  id, tailor_uid, business_uid, client_uid, client_name, client_phone, client_avatar,
+  conversation_id, business_id, business_name, business_phone, business_logo_uri,
+  business_address, shop_id, card_id, message_id, type, source, status, metadata, updated_at
+), update (
+  client_name, client_phone, client_avatar, conversation_id, business_id, business_name,
+  business_phone, business_logo_uri, business_address, shop_id, card_id, message_id, type, source,
+  status, metadata, updated_at
+) on brovik_business_handshakes to anon;
+
 alter publication supabase_realtime add table brovik_business_handshakes;
 
 -- Whether the business has sent the client its card.
@@ -56,7 +66,6 @@ language plpgsql as $$
 begin
   written.business_uid := coalesce(written.business_uid, written.tailor_uid);
   written.tailor_uid := written.business_uid;
-  written.created_at := now();
   perform require_right_id(written.id, 'BHI-', concat_ws(
     '-', 'BHI', coalesce(shop_id_of(written.business_uid), written.business_uid), written.client_uid
   ));
@@ -109,11 +118,6 @@ begin
     perform require_reach(other_side(stored));
   end if;
   written := jsonb_populate_record(stored, jsonb_strip_nulls(to_jsonb(written)));
-  written.id := stored.id;
-  written.tailor_uid := stored.tailor_uid;
-  written.business_uid := stored.business_uid;
-  written.client_uid := stored.client_uid;
-  written.created_at := stored.created_at;
   written.metadata := stored.metadata || coalesce(written.metadata, '{}');
   written.status := next_status;
   return with_own_names(written);

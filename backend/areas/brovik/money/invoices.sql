@@ -9,6 +9,31 @@ create policy "clients read those sent to them" on brovik_invoices
     client_uid = (select caller_uid()) and client_visible and delivery_status = 'sent'
   );
 
+grant insert (
+  id, order_id, order_serial_no, job_ref, serial_no, tailor_uid, tailor_name, tailor_phone,
+  client_name, client_phone, document_type, lifecycle_status, delivery_status, client_visible,
+  sent_in_app_at, items, subtotal, labour_amount, fabric_cost, vat_pct, vat_amount, total,
+  deposit_paid, balance, currency, gross_amount, orvanta_service_charge_enabled,
+  orvanta_service_charge_pct, orvanta_service_charge_amount, payment_lock,
+  accounting_policy_source, fgc_enabled, fgc_percent, fgc_amount, fgc_basis, fgc_payer,
+  fgc_charge_code, transaction_origin, service_charge_eligibility, financial_status,
+  payment_status, withdrawal_status, approval_state, policy_snapshot, agreed_labour_amount,
+  agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent, fabric_withdrawal_percent,
+  negotiation_status, proposal_version, client_approved_at, tailor_accepted_at, metadata,
+  created_at, updated_at
+), update (
+  order_serial_no, job_ref, serial_no, tailor_name, tailor_phone, client_name, client_phone,
+  document_type, lifecycle_status, delivery_status, client_visible, sent_in_app_at, items,
+  subtotal, labour_amount, fabric_cost, vat_pct, vat_amount, total, deposit_paid, balance,
+  currency, gross_amount, orvanta_service_charge_enabled, orvanta_service_charge_pct,
+  orvanta_service_charge_amount, payment_lock, accounting_policy_source, fgc_enabled, fgc_percent,
+  fgc_amount, fgc_basis, fgc_payer, fgc_charge_code, transaction_origin,
+  service_charge_eligibility, financial_status, payment_status, withdrawal_status, approval_state,
+  policy_snapshot, agreed_labour_amount, agreed_fabric_cost, agreed_total_amount,
+  labour_withdrawal_percent, fabric_withdrawal_percent, negotiation_status, proposal_version,
+  client_approved_at, tailor_accepted_at, metadata, updated_at
+) on brovik_invoices to anon;
+
 create policy "both sides read receipts" on brovik_receipts
   for select using ((select caller_uid()) in (client_uid, tailor_uid));
 

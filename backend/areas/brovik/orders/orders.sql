@@ -8,6 +8,44 @@ create policy "clients read theirs" on brovik_orders
 create policy "clients delete them from their own list" on brovik_orders
   for delete using ((select caller_uid()) in (client_uid, customer_uid));
 
+grant insert (
+  id, serial_no, business_uid, tailor_uid, client_id, client_uid, customer_uid, job_request_id,
+  job_ref, client_name, client_phone, fabric_cost, measurement_id, measurements, measurement_unit,
+  service_request_id, title, description, garment_type, pieces, embroidery, lining, fabric_source,
+  fabric_type, global_fabric_id, fabric_qty, delivery_method, fabric_photo, style_image,
+  style_references, style_reference_snapshot, tryon_note, client_note, global_garment_id,
+  business_garment_id, garment_image, garment_snapshot, items, total_amount, deposit_paid,
+  gross_amount, subtotal, base_tailoring_amount, apply_vat, vat_enabled_for_transaction,
+  vat_amount, vat_pct, orvanta_service_charge_enabled, orvanta_service_charge_pct,
+  orvanta_service_charge_amount, vantic_basis, vantic_payer, vantic_label, fgc_enabled,
+  fgc_percent, fgc_amount, fgc_basis, fgc_payer, fgc_charge_code, accounting_policy_source,
+  transaction_origin, service_charge_eligibility, currency, notifications, pi_v2_id, pi_status,
+  workflow_stage, paid_amount, status, production_status, payment_status, financial_status,
+  withdrawal_status, approval_state, policy_snapshot, handover_status, packaging_evidence_id,
+  agreed_labour_amount, agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent,
+  fabric_withdrawal_percent, negotiation_status, proposal_version, client_approved_at,
+  tailor_accepted_at, due_date_ms, fitting_date_ms, priority, assigned_tailor_id,
+  assigned_tailor_name, assigned_at_ms, timeline, source, payload, created_at_ms, updated_at_ms
+), update (
+  serial_no, client_id, client_uid, customer_uid, job_request_id, job_ref, client_name,
+  client_phone, fabric_cost, measurement_id, measurements, measurement_unit, service_request_id,
+  title, description, garment_type, pieces, embroidery, lining, fabric_source, fabric_type,
+  global_fabric_id, fabric_qty, delivery_method, fabric_photo, style_image, style_references,
+  style_reference_snapshot, tryon_note, client_note, global_garment_id, business_garment_id,
+  garment_image, garment_snapshot, items, total_amount, deposit_paid, gross_amount, subtotal,
+  base_tailoring_amount, apply_vat, vat_enabled_for_transaction, vat_amount, vat_pct,
+  orvanta_service_charge_enabled, orvanta_service_charge_pct, orvanta_service_charge_amount,
+  vantic_basis, vantic_payer, vantic_label, fgc_enabled, fgc_percent, fgc_amount, fgc_basis,
+  fgc_payer, fgc_charge_code, accounting_policy_source, transaction_origin,
+  service_charge_eligibility, currency, notifications, pi_v2_id, pi_status, workflow_stage,
+  paid_amount, status, production_status, payment_status, financial_status, withdrawal_status,
+  approval_state, policy_snapshot, handover_status, packaging_evidence_id, agreed_labour_amount,
+  agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent, fabric_withdrawal_percent,
+  negotiation_status, proposal_version, client_approved_at, tailor_accepted_at, due_date_ms,
+  fitting_date_ms, priority, assigned_tailor_id, assigned_tailor_name, assigned_at_ms, timeline,
+  source, payload, updated_at_ms
+) on brovik_orders to anon;
+
 alter publication supabase_realtime add table brovik_orders;
 
 create trigger copy_order before update on brovik_orders

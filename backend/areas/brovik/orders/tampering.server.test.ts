@@ -92,11 +92,10 @@ test('keys stay, and a bill that was sent can’t be undone', async () => {
     ['brovik_business_handshakes', `BHI-${folake.shopId}-${ada.id}`],
   ] as const;
   for (const [table, id] of records) {
-    expect(await change(table, id, { id: 'new' })).toBeUndefined();
-    expect(await rowsOf(folake, table, { id })).toHaveLength(1);
+    expect(await change(table, id, { id: 'new' })).toMatch('permission denied');
   }
-  expect(await change('brovik_invoices', `PI-${order.id}`, { order_id: other.id })).toBeUndefined();
-  expect(await rowsOf(ada, 'brovik_invoices', { order_id: order.id })).toHaveLength(1);
+  const moved = change('brovik_invoices', `PI-${order.id}`, { order_id: other.id });
+  expect(await moved).toMatch('permission denied');
   expect(await change('brovik_orders', order.id, { status: 'draft' })).toBeUndefined();
   expect(await folake.getOrder(order.id)).toMatchObject({ status: 'pending' });
   const deposit = (paid: number) => ({

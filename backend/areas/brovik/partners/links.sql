@@ -5,6 +5,8 @@ create policy "either asks for it" on brovik_b2b_relationships
 create policy "both move it on" on brovik_b2b_relationships
   for update using ((select caller_uid()) in (business_a_uid, business_b_uid));
 
+grant insert (recipient_uid, status), update (status) on brovik_b2b_relationships to anon;
+
 create function new_link(written brovik_b2b_relationships) returns brovik_b2b_relationships
 language plpgsql stable as $$
 declare

@@ -5,10 +5,21 @@ create policy "the first business makes them" on brovik_sublet_offers
 create policy "both answer them" on brovik_sublet_offers
   for update using ((select caller_uid()) in (origin_business_uid, receiving_business_uid));
 
+grant insert (
+  id, parent_order_id, parent_order_serial, b2b_relationship_id, origin_business_uid,
+  receiving_business_uid, scope_mode, scope_items, custom_scope, material_responsibility,
+  measurements_snapshot, style_references_snapshot, handover_method, return_method, notes,
+  current_amount, completion_date, replaces
+), update (status, current_round, agreed_amount) on brovik_sublet_offers to anon;
+
 create policy "who reads the offer reads its rounds" on brovik_sublet_negotiation_rounds
   for select using (offer_id in (select id from brovik_sublet_offers));
 create policy "people propose in their own name" on brovik_sublet_negotiation_rounds
   for insert with check (proposed_by_uid = (select caller_uid()));
+
+grant insert (
+  offer_id, round_number, proposed_by_uid, amount, completion_date, notes
+) on brovik_sublet_negotiation_rounds to anon;
 
 -- An agreement binds two partners who can still reach each other.
 create function require_partner(link_id text, other text) returns void
@@ -49,16 +60,7 @@ begin
   written.garment_type := parent.garment_type;
   written.origin_shop_id := shop_id_of(written.origin_business_uid);
   written.receiving_shop_id := shop_id_of(written.receiving_business_uid);
-  written.status := 'offered';
-  written.current_round := 1;
   written.current_proposed_by_uid := caller_uid();
-  written.agreed_amount := null;
-  written.accepted_by_uid := null;
-  written.accepted_at := null;
-  written.declined_by_uid := null;
-  written.declined_at := null;
-  written.created_at := now();
-  written.updated_at := now();
   return written;
 end
 $$;
@@ -168,7 +170,6 @@ $$;
 create function guard_round() returns trigger
 language plpgsql as $$
 begin
-  new.created_at := now();
   perform counter_offer(new, caller_uid());
   return new;
 end

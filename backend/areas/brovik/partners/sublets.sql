@@ -3,6 +3,8 @@ create policy "both businesses read sublets" on brovik_sublets
 create policy "both move them on" on brovik_sublets
   for update using ((select caller_uid()) in (origin_business_uid, receiving_business_uid));
 
+grant update (status) on brovik_sublets to anon;
+
 create policy "who reads the sublet reads its progress" on brovik_sublet_progress
   for select using (sublet_id in (select id from brovik_sublets));
 create policy "the receiving business reports it" on brovik_sublet_progress
@@ -13,26 +15,25 @@ create policy "the receiving business reports it" on brovik_sublet_progress
     )
   );
 
--- What is reported carries the stage and the time that the server knows.
+grant insert (sublet_id, author_business_uid, note, photo_url, photo_storage_path)
+  on brovik_sublet_progress to anon;
+
+-- What is reported carries the stage that the server knows.
 create function guard_progress() returns trigger
 language plpgsql as $$
 declare
   stage text := (select status from brovik_sublets where id = new.sublet_id);
 begin
-  if not is_written_by_phone() then
-    return new;
-  end if;
   if stage in ('completed', 'cancelled', 'disputed') then
     raise exception 'This Sublet is % and takes no more progress.', stage using errcode = 'PT409';
   end if;
-  new.status_snapshot := coalesce(stage, new.status_snapshot);
-  new.created_at := now();
+  new.status_snapshot := stage;
   return new;
 end
 $$;
 
 create trigger guard_progress before insert on brovik_sublet_progress
-  for each row execute function guard_progress();
+  for each row when (is_written_by_phone()) execute function guard_progress();
 
 create policy "both businesses read what happened" on brovik_sublet_audit_events
   for select using ((select caller_uid()) in (party_a_uid, party_b_uid));

@@ -4,6 +4,13 @@ create policy "both sides see the films" on brovik_transaction_evidence
 create policy "people add their own" on brovik_transaction_evidence
   for insert with check (created_by_uid = (select caller_uid()));
 
+grant insert (
+  transaction_type, order_id, order_reference, market_agreement_id, market_listing_id, return_id,
+  business_id, payment_reference, delivery_reference, evidence_type, storage_path, mime_type,
+  duration_seconds, file_size, file_hash, hash_algorithm, recording_timestamp, policy_version,
+  device_session_evidence, metadata
+) on brovik_transaction_evidence to anon;
+
 -- Seller and buyer of an order or of an agreement.
 create function sides_of(transaction_type text, transaction_id text)
 returns table (seller text, buyer text)
@@ -38,7 +45,7 @@ begin
   if caller_uid() is distinct from (case when is_buyers then new.buyer_uid else new.seller_uid end) then
     raise exception 'This film is for the other side to take.';
   end if;
-  if new.storage_bucket <> 'brovik-evidence' or not exists (
+  if not exists (
     select from storage.objects
     where bucket_id = 'brovik-evidence' and name = new.storage_path and owner_id = session_user_id()
   ) then
@@ -46,7 +53,6 @@ begin
   end if;
   new.created_by_uid := caller_uid();
   new.upload_timestamp := now();
-  new.created_at := now();
   return new;
 end
 $$;

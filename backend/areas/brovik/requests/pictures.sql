@@ -11,6 +11,14 @@ create policy "both sides change their part" on brovik_relay_attachments
     (select caller_uid()) = receiver_uid or receiver_uid is null or have_dealings(sender_uid, receiver_uid)
   );
 
+grant insert (
+  request_id, order_id, attachment_type, storage_bucket, storage_path, original_name, mime_type,
+  size_bytes, sender_uid, receiver_uid, updated_at
+), update (
+  request_id, order_id, attachment_type, original_name, mime_type, size_bytes, receiver_uid,
+  delivered_at, media_saved_at, updated_at
+) on brovik_relay_attachments to anon;
+
 -- The file comes first. Others would see it with the order, and give it on with their work.
 create function may_add_picture(picture brovik_relay_attachments) returns boolean
 language sql stable security definer set search_path = public as $$

@@ -10,6 +10,20 @@ create policy "both sides move them on" on brovik_job_requests
 create policy "both sides delete them from their own list" on brovik_job_requests
   for delete using ((select caller_uid()) in (sender_uid, receiver_uid));
 
+grant insert (
+  id, sender_uid, receiver_uid, client_id, business_id, workflow_stage, title, description,
+  garment_type, global_garment_id, business_garment_id, garment_image, garment_snapshot, pieces,
+  embroidery, lining, fabric_source, fabric_type, global_fabric_id, fabric_qty, delivery_method,
+  fabric_image, style_image, style_references, style_reference_snapshot, tryon_note, client_note,
+  business_note, measurements, labour_amount, fabric_cost, total_amount,
+  labour_withdrawal_percent, fabric_withdrawal_percent, negotiation_status, proposal_version,
+  payload
+), update (
+  workflow_stage, business_note, labour_amount, fabric_cost, total_amount,
+  labour_withdrawal_percent, fabric_withdrawal_percent, negotiation_status, proposal_version,
+  payload
+) on brovik_job_requests to anon;
+
 alter publication supabase_realtime add table brovik_job_requests;
 
 -- The terms are in columns. Left in the payload as well, old ones would show where a column is empty,

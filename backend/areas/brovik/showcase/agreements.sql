@@ -5,6 +5,10 @@ create policy "sellers conclude them" on brovik_market_agreements
 create policy "sellers move them on" on brovik_market_agreements
   for update using (seller_uid = (select caller_uid()));
 
+grant insert (id, request_id, delivery_fee, vat_enabled),
+  update (fulfilment_status, pi_id, pi_no, packaging_evidence_id)
+  on brovik_market_agreements to anon;
+
 alter publication supabase_realtime add table brovik_market_agreements;
 
 create function new_agreement(written brovik_market_agreements) returns brovik_market_agreements

@@ -19,6 +19,10 @@ $$;
 create policy "others see works that their client allowed to be shown" on brovik_catalog
   for select using ((select caller_uid()) is not null and is_shown_to_others(metadata));
 
+grant insert (
+  id, tailor_uid, title, description, image, price, tags, metadata, updated_at
+), update (title, description, image, price, tags, metadata, updated_at) on brovik_catalog to anon;
+
 -- Ratings come from the clients of finished orders, not from the business that shows the work.
 create function guard_work() returns trigger
 language plpgsql as $$
@@ -32,7 +36,6 @@ begin
   -- The newest come first: none from tomorrow.
   new.updated_at := least(new.updated_at, now());
   if tg_op = 'UPDATE' then
-    new.created_at := old.created_at;
     if old.metadata ->> 'status' = 'deleted' then
       -- From both phones, perhaps.
       if new.metadata ->> 'status' = 'deleted' then

@@ -3,6 +3,14 @@ create policy "signed-in people see what is on offer" on brovik_market_listings
 create policy "sellers write their own" on brovik_market_listings
   for all using (seller_uid = (select caller_uid()));
 
+grant insert (
+  id, seller_uid, shop_id, business_name, title, garment_type, description, size_note, colour,
+  material, global_fabric_id, quantity, media, pricing_mode, status, metadata, updated_at
+), update (
+  shop_id, business_name, title, garment_type, description, size_note, colour, material,
+  global_fabric_id, quantity, media, pricing_mode, status, metadata, updated_at
+) on brovik_market_listings to anon;
+
 create policy "sellers see their limits" on brovik_market_limits
   for select using (listing_id in (
     select id from brovik_market_listings where seller_uid = (select caller_uid())
@@ -32,10 +40,7 @@ language plpgsql as $$
 declare
   limits jsonb := pick(new.metadata, limit_names());
 begin
-  if tg_op = 'UPDATE' then
-    new.id := old.id;
-    new.created_at := old.created_at;
-  elsif is_stored(tg_table_name, new.id) then
+  if tg_op = 'INSERT' and is_stored(tg_table_name, new.id) then
     return new;
   end if;
   new.business_name := coalesce(

@@ -1,6 +1,15 @@
 create policy "businesses keep their own staff" on brovik_staff
   for all using (business_uid = (select caller_uid()));
 
+grant insert (
+  business_uid, id, staff_id, tailor_uid, staff_uid, staff_name, staff_phone, staff_email, role,
+  department, skill_tags, active_jobs, completed_jobs, status, source, payload, created_at_ms,
+  updated_at_ms
+), update (
+  staff_id, tailor_uid, staff_uid, staff_name, staff_phone, staff_email, role, department,
+  skill_tags, active_jobs, completed_jobs, status, source, payload, updated_at_ms
+) on brovik_staff to anon;
+
 create trigger changes_of_member before insert or update on brovik_staff
   for each row when (is_written_by_phone()) execute function take_changes('payload', 'member of staff');
 

@@ -3,8 +3,21 @@ create policy "signed-in people find businesses" on brovik_business_profiles
 create policy "owners write their own" on brovik_business_profiles
   for all using (owner_uid = (select caller_uid()));
 
+grant insert (
+  owner_uid, stable_shop_id, business_name, business_categories, garment_specializations,
+  business_phone, business_email, business_address, business_country, business_logo_uri,
+  is_active, updated_at
+), update (
+  business_name, business_categories, garment_specializations, business_phone, business_email,
+  business_address, business_country, business_logo_uri, is_active, updated_at
+) on brovik_business_profiles to anon;
+
 create policy "everybody has their own" on brovik_native_snapshots
   for all using (id = (select caller_uid()));
+
+grant insert (id, "businessProfile", "updatedAt", metadata),
+  update ("businessProfile", "updatedAt", metadata)
+  on brovik_native_snapshots to anon;
 
 -- Those that clients can find. Row rules would keep the search from its index.
 create function brovik_find_businesses(p_search text) returns setof brovik_business_profiles
@@ -46,12 +59,6 @@ language sql immutable as $$ select translate(shop_id, 'OIL', '011') $$;
 create function guard_business_profile() returns trigger
 language plpgsql as $$
 begin
-  if tg_op = 'UPDATE' then
-    new.id := old.id;
-    new.stable_shop_id := old.stable_shop_id;
-    new.created_at := old.created_at;
-    return new;
-  end if;
   new.stable_shop_id := upper(trim(new.stable_shop_id));
   if new.stable_shop_id !~ '^[A-Z0-9-]+$' then
     raise exception 'A Shop ID has only letters, digits and hyphens.';
@@ -68,5 +75,5 @@ begin
 end
 $$;
 
-create trigger guard_business_profile before insert or update on brovik_business_profiles
+create trigger guard_business_profile before insert on brovik_business_profiles
   for each row when (is_written_by_phone()) execute function guard_business_profile();

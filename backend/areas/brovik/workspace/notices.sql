@@ -3,7 +3,12 @@ create policy "recipients and senders read notices" on items
 create policy "people notify those they do business with" on items
   for insert with check (may_notify((select caller_uid()), owner_id));
 create policy "people mark their notices as read" on items
-  for update using ((select caller_uid()) in (owner_id, sender_uid));
+  for update using (owner_id = (select caller_uid()));
+
+grant insert (
+  id, parent_id, owner_id, type, "clientUid", "clientPhone", "clientName", action, "sourceId",
+  priority, status, "createdAt", "updatedAt", metadata
+), update (read, "readAt") on items to anon;
 
 alter publication supabase_realtime add table items;
 
@@ -84,13 +89,6 @@ $$;
 create function guard_notice() returns trigger
 language plpgsql as $$
 begin
-  if tg_op = 'UPDATE' then
-    if caller_uid() = old.owner_id then
-      old.read := new.read;
-      old."readAt" := new."readAt";
-    end if;
-    return old;
-  end if;
   -- The server needs these ids for its own.
   if new.id like 'NOT-CF-%' then
     raise exception 'Only Cofra tells people about payments.';
@@ -98,12 +96,11 @@ begin
   new := written_notice(new);
   new.sender_uid := caller_uid();
   new.parent_id := new.owner_id;
-  new.created_at := now();
   return new;
 end
 $$;
 
-create trigger guard_notice before insert or update on items
+create trigger guard_notice before insert on items
   for each row when (is_written_by_phone()) execute function guard_notice();
 
 create policy "auditors read what workspaces report" on commander_audit_events
@@ -113,3 +110,10 @@ create policy "auditors read what workspaces report" on commander_audit_events
   );
 create policy "workspaces report in their owner's name" on commander_audit_events
   for insert with check ("actorUid" = (select caller_uid()));
+
+grant insert (
+  id, module, "eventType", title, "businessName", "businessPhone", "actorUid", "actorName",
+  source, status, "previousStatus", "workflowStage", "requestId", "orderId", "orderSerialNo",
+  "clientId", "clientUid", "clientName", "clientPhone", "tailorId", "tailorName", "noteId", note,
+  "createdAt", "updatedAt", metadata
+) on commander_audit_events to anon;

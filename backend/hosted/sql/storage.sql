@@ -1,0 +1,1 @@
+grant insert (id, bucket_id, name, metadata) on storage.objects to anon;
