@@ -27,9 +27,19 @@ export const deskReaders = {
   ],
 } as const satisfies Record<string, readonly AdminRole[]>;
 
-/** Who sets and decides what. The server's tables enforce it, too. */
+/** Who sets and decides what, where it isn't everybody who sees it. The server's tables enforce it, too. */
 export const deskDeciders = {
   finance: ['super_admin', 'finance_admin'],
+  catalogs: ['super_admin'],
+  devices: ['super_admin', 'support_admin'],
+  /** Of others on the staff. */
+  staffDevices: ['super_admin'],
+  promotions: ['super_admin'],
+  workflows: ['super_admin'],
+  cases: ['super_admin', 'support_admin'],
+  notices: ['super_admin'],
+  exports: ['super_admin', 'verification_admin', 'auditor'],
+  retention: ['super_admin'],
 } as const satisfies Record<string, readonly AdminRole[]>;
 
 /** What the console tells staff about their rights. The rules of the server's tables enforce them. */

@@ -7,6 +7,8 @@ const userDevice = object({
   device_id: string,
   device_class: string,
   is_active: boolean,
+  /** By whoever asks. */
+  can_revoke: boolean,
   last_seen_at: nullable(string),
   device_name: nullable(string),
   manufacturer: nullable(string),

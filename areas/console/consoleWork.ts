@@ -10,7 +10,7 @@ import {
   workflows,
 } from './governance/governanceLists';
 import { pendingLogins } from './logins/loginRequests';
-import { verificationQueue } from './verifications/verificationProfiles';
+import { verificationCounts, verificationQueue } from './verifications/verificationProfiles';
 import { settlementHistory, withdrawalQueue } from './withdrawals/payoutRequests';
 
 /** What keeps the console up to date for staff. */
@@ -26,6 +26,7 @@ export const consoleWork: readonly ConsoleWork[] = [
   settlementHistory.work,
   financialAudits.work,
   verificationQueue.work,
+  verificationCounts.work,
   verificationAudits.work,
   policyWork,
 ];

@@ -7,6 +7,8 @@ const openDesk = (role: string) =>
     ...(require('./verifications/decisions') as typeof import('./verifications/decisions')),
     ...(require('./withdrawals/decisions') as typeof import('./withdrawals/decisions')),
     ...(require('./withdrawals/payoutRequests') as typeof import('./withdrawals/payoutRequests')),
+    ...(require('@/contract/verificationDesk') as typeof import('@/contract/verificationDesk')),
+    ...(require('@/server/runProcedure') as typeof import('@/server/runProcedure')),
     ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
   }));
 
@@ -25,6 +27,7 @@ test('a withdrawal goes from approval to settlement with one reference, also in 
   };
   const { page, decideWithdrawal } = desk;
   const opened = await load();
+  expect(opened).toMatchObject({ ownerName: 'Ada' });
   await decideWithdrawal(page, 'settleWithdrawal', opened);
   await decideWithdrawal(page, 'approveWithdrawal', opened);
   await decideWithdrawal(page, 'settleWithdrawal', { ...(await load()), status: 'Approved' });
@@ -49,6 +52,24 @@ test('a withdrawal goes from approval to settlement with one reference, also in 
   expect(alerts).toEqual([expect.stringContaining('is settled')]);
   expect(desk.messages.slice(3)).toEqual([expect.stringContaining('is settled')]);
   expect(await readAudit(desk, id)).toHaveLength(2);
+});
+
+test('whoever has waited longest comes first, with the names that staff compare', async () => {
+  const desk = await openDesk('verification_admin');
+  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bola Ade')];
+  const businesses = async () =>
+    (await desk.runProcedure(desk.countVerifications, {})).find(({ id }) => id === 'business');
+  for (const { id } of [ada, bola]) await runDevAction('wallet/checkAccount', id, 'Ade Ventures');
+  // Her account changes again, and is checked once more.
+  await runDevAction('wallet/checkAccount', ada.id, 'Obi Ventures');
+  expect(await desk.runProcedure(desk.listVerifications, {})).toMatchObject([
+    { id: bola.id, needsDecision: true, ownerName: 'Bola Ade', latestAccountName: 'Ade Ventures' },
+    { id: ada.id, latestAccountEnd: expect.stringMatching(/^\d{4}$/), ownerName: 'Ada Obi' },
+  ]);
+  expect(await businesses()).toMatchObject({ count: 0 });
+  await expect(
+    openDesk('finance_admin').then((other) => other.runProcedure(other.countVerifications, {})),
+  ).rejects.toThrow('role');
 });
 
 test('verification staff set badges and decisions, and nothing else in the profile', async () => {

@@ -1,4 +1,5 @@
 import { textOf } from '@/base/fields';
+import { type AdminRole, deskDeciders } from '@/contract/staffRoles';
 import { sbSupabase } from '@/server/documents';
 import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
@@ -7,6 +8,8 @@ import { runAction, type StaffMember } from '../runAction';
 import type { FinalStatus } from './governanceLists';
 
 interface GovernanceAction {
+  /** Who may do it. */
+  roles: readonly AdminRole[];
   write: (record: DocumentRow, staff: StaffMember) => Promise<unknown>;
   action: NewAuditEntry['action'];
   targetType: string;
@@ -38,6 +41,7 @@ const source = 'orvanta_mobile_security_tab';
 
 const actions = {
   approveMobileWorkflow: {
+    roles: deskDeciders.workflows,
     write: mark('commander_approval_workflows', 'approved'),
     action: 'mobile_workflow_approved',
     targetType: 'commander_approval_workflow',
@@ -47,6 +51,7 @@ const actions = {
     failure: 'Workflow approval failed',
   },
   rejectMobileWorkflow: {
+    roles: deskDeciders.workflows,
     write: mark('commander_approval_workflows', 'rejected'),
     action: 'mobile_workflow_rejected',
     targetType: 'commander_approval_workflow',
@@ -56,6 +61,7 @@ const actions = {
     failure: 'Workflow rejection failed',
   },
   closeMobileCase: {
+    roles: deskDeciders.cases,
     write: mark('commander_cases', 'closed'),
     action: 'mobile_case_closed',
     targetType: 'commander_case',
@@ -65,6 +71,7 @@ const actions = {
     failure: 'Case close failed',
   },
   resolveMobileInvestigation: {
+    roles: deskDeciders.cases,
     write: mark('commander_investigations', 'resolved'),
     action: 'mobile_investigation_resolved',
     targetType: 'commander_investigation',
@@ -74,6 +81,7 @@ const actions = {
     failure: 'Investigation resolve failed',
   },
   completeMobileExport: {
+    roles: deskDeciders.exports,
     write: mark('commander_export_requests', 'completed'),
     action: 'mobile_export_completed',
     targetType: 'commander_export_request',
@@ -83,6 +91,7 @@ const actions = {
     failure: 'Export completion failed',
   },
   archiveMobileNotification: {
+    roles: deskDeciders.notices,
     write: mark('governance_notifications', 'archived'),
     action: 'mobile_notification_archived',
     targetType: 'governance_notification',
@@ -92,6 +101,7 @@ const actions = {
     failure: 'Notification archive failed',
   },
   requestMobileAuditExport: {
+    roles: deskDeciders.exports,
     write({ id, filter, search }, { uid, name }) {
       const time = now();
       return sbSupabase()
@@ -116,6 +126,7 @@ const actions = {
     failure: 'Audit export request failed',
   },
   saveMobileAuditRetentionPolicy: {
+    roles: deskDeciders.retention,
     write: ({ id, retention }, { uid, name }) =>
       sbSupabase()
         .collection('wallet_policies')
@@ -134,6 +145,8 @@ const actions = {
 } satisfies Record<string, GovernanceAction>;
 
 export type GovernanceActionName = keyof typeof actions;
+
+export const rolesFor = (name: GovernanceActionName): readonly AdminRole[] => actions[name].roles;
 
 export function runGovernanceAction(
   page: ConsolePage,

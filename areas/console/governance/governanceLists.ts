@@ -1,6 +1,13 @@
 import { firstText } from '@/base/fields';
 import { deskReaders } from '@/contract/staffRoles';
-import { type DocumentRow, liveList, newestFirst, oldestFirst, wholeTable } from '../liveList';
+import {
+  type DocumentRow,
+  type Listen,
+  liveList,
+  newestFirst,
+  oldestFirst,
+  wholeTable,
+} from '../liveList';
 
 /** The statuses of what needs nobody's attention any more. */
 const finalStatuses = [
@@ -39,9 +46,21 @@ export const exportRequests = queue(
 
 export const notices = queue('governance_notifications', 'Could not load governance notifications');
 
-/** What staff have done in the web console. */
-export const governanceAudits = liveList(
-  wholeTable('commander_audit_logs', newestFirst),
-  'Could not load Durvane audit logs',
-  { readers: deskReaders.auditLog },
-);
+/** What staff have done in the web console, and in this one. */
+const followBothLogs: Listen<DocumentRow> = (onList, onError) => {
+  const tables = ['commander_audit_logs', 'admin_audit_logs'];
+  const found = new Map<string, readonly DocumentRow[]>();
+  const ends = tables.map((table) =>
+    wholeTable(table, newestFirst)((rows) => {
+      found.set(table, rows);
+      if (found.size === tables.length) onList([...found.values()].flat().sort(newestFirst));
+    }, onError),
+  );
+  return () => {
+    for (const end of ends) end();
+  };
+};
+
+export const governanceAudits = liveList(followBothLogs, 'Could not load Durvane audit logs', {
+  readers: deskReaders.auditLog,
+});

@@ -1,5 +1,6 @@
 import { runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
+import { groupNumber } from '@/base/phoneCountries';
 
 /** Other tests have appointed chiefs as well. */
 async function dismissEverybody() {
@@ -62,7 +63,8 @@ test('three people at most lead the staff, and only they appoint another one', a
   expect(await chief.promote(ada.phone.slice(0, -1))).toBe(
     'No Orvanta user found with this phone number',
   );
-  expect(await chief.promote(` ${ada.phone} `)).toBe('Super Commander promoted ✓');
+  // As the app shows it.
+  expect(await chief.promote(groupNumber(ada.phone))).toBe('Super Commander promoted ✓');
   expect(chief.form.getState()).toEqual({ phone: '', note: '' });
   expect(await chief.getCommanderUser(ada.id)).toMatchObject({
     command_center_enabled: true,

@@ -8,6 +8,7 @@ import {
 import type { UserProfile } from '@/areas/account/profiles/userRecords';
 import { searchUserProfiles, updateUserProfile } from '@/areas/account/profiles/usersRepository';
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { plainNumber } from '@/base/phoneCountries';
 import { reasonOf } from '@/server/requestErrors';
 import { type SessionUser, useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
@@ -48,16 +49,16 @@ export async function promoteSuperCommanderByPhone(page: ConsolePage): Promise<v
   const form = promotionForm(page);
   const { user } = useAppStore.getState();
   if (!mayPromote(user)) {
-    page.showMsg('Only Super Commander can promote another Super Commander');
+    page.showMsg('Only Super Commander can promote another Super Commander', 'error');
     return;
   }
-  const phone = form.getState().phone.trim();
+  const phone = plainNumber(form.getState().phone);
   const note = form.getState().note.trim();
   let candidate: UserProfile;
   try {
     candidate = await findCandidate(phone);
   } catch (error) {
-    page.showMsg(sanitizeUserFacingError(reasonOf(error), failure));
+    page.showMsg(sanitizeUserFacingError(reasonOf(error), failure), 'error');
     return;
   }
   await runAction(page, {

@@ -1,5 +1,7 @@
 import { askApi, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
+import { shortIds } from '@/base/inWords';
+import { groupNumber } from '@/base/phoneCountries';
 
 async function openLookup() {
   const phone = await openStaffPhone(
@@ -42,4 +44,17 @@ test('staff see how somebody uses Orvanta, and sign a lost phone out', async () 
   expect(rowsOf('sessions')).toMatchObject([{ revoked_at: expect.any(String) }]);
   expect((await askApi('/auth/iam/status', { token })).reply.code).toBe('DEVICE_REVOKED');
   close();
+});
+
+test('people are found by how their number and their id show, and nobody stays open by mistake', async () => {
+  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bola Ade')];
+  const { page, store, ...users } = await openLookup();
+  const find = async (search: string) => {
+    store.setState({ search });
+    await users.searchCommandCenterUsers(page);
+    return store.getState().selected?.id;
+  };
+  expect(await find(groupNumber(ada.phone))).toBe(ada.id);
+  expect(await find(shortIds(bola.id))).toBe(bola.id);
+  expect(await find('Nobody at all')).toBeUndefined();
 });

@@ -35,11 +35,13 @@ export async function searchCommandCenterUsers(page: ConsolePage): Promise<void>
   const lookup = userLookup(page);
   const { search } = lookup.getState();
   if (!search.trim()) {
-    page.showMsg('Enter user name, phone number, or Orvanta user ID');
+    page.showMsg('Enter user name, phone number, or Orvanta user ID', 'error');
     return;
   }
   const onFailure = (problem: string) => page.showMsg(problem, 'error');
   await searchTasks(page).run({ failure: 'User search failed', onFailure }, async () => {
+    // Or a tap below would meet the person of the search before.
+    lookup.setState({ found: null, selected: null });
     const found = await searchUserProfiles(search);
     lookup.setState({ found });
     const [only] = found;

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { updateUserProfile } from '@/areas/account/profiles/usersRepository';
 import { firstText } from '@/base/fields';
+import type { VerificationProfile } from '@/contract/verificationDesk';
 import { sbSupabase } from '@/server/documents';
 import { pageState } from '@/store/pageState';
 import type { NewAuditEntry } from '../audit/auditLog';
@@ -13,7 +14,7 @@ import { profilesTable, userOf } from './verificationProfiles';
 
 /** The profile under review, as it was when it was opened. */
 export const verificationReview = pageState(() =>
-  createStore<{ profile: DocumentRow | null }>(() => ({ profile: null })),
+  createStore<{ profile: VerificationProfile | null }>(() => ({ profile: null })),
 );
 
 interface Decision {

@@ -1,33 +1,48 @@
-import { firstOf, firstText, timeOf } from '@/base/fields';
+import { firstText } from '@/base/fields';
 import { deskReaders } from '@/contract/staffRoles';
-import { type DocumentRow, type Listen, liveList, wholeTable } from '../liveList';
+import {
+  countVerifications,
+  listVerifications,
+  type VerificationProfile,
+} from '@/contract/verificationDesk';
+import { followTable } from '@/server/documents';
+import { runProcedure } from '@/server/runProcedure';
+import { type DocumentRow, type Listen, liveList } from '../liveList';
 
 export const profilesTable = 'wallet_verification_profiles';
 
 /** Whose profile it is. */
 export const userOf = (profile: DocumentRow): string => firstText(profile, 'uid', 'id');
 
-const changedAt = (profile: DocumentRow) =>
-  timeOf(firstOf(profile, 'updatedAt', 'verifiedAt')) || 0;
+const followProfiles =
+  <Row>(name: string, load: () => Promise<Row[]>): Listen<Row> =>
+  (onList, onError) =>
+    followTable(profilesTable, `durvane_verification_${name}`, load, onList, (error) => {
+      console.warn(`[CommandCenter] verification ${name} listener failed:`, error);
+      onError(error);
+    });
 
-const oldestFirst = (one: DocumentRow, next: DocumentRow) => changedAt(one) - changedAt(next);
+const failure = 'Could not load verification queue';
+const readers = deskReaders.verifications;
 
-/** What the bank has confirmed needs nobody, unless it is held. */
-export function needsDecision(profile: DocumentRow): boolean {
-  const { commandCenterStatus: status, latestAccountId, decidedAccountId } = profile;
-  if (status === 'held' || status === 'more_info_requested') return true;
-  if (status === 'approved' || profile.personalAccountVerified === true) return false;
-  return status !== 'rejected' || latestAccountId !== decidedAccountId;
-}
+/** So many are loaded of those that wait. */
+const longestQueue = 500;
 
-export const listenForVerificationQueue: Listen<DocumentRow> = (onList, onError) =>
-  wholeTable(profilesTable, oldestFirst)(onList, (error) => {
-    console.warn('[CommandCenter] verification queue listener failed:', error);
-    onError(error);
-  });
-
-export const verificationQueue = liveList(
-  listenForVerificationQueue,
-  'Could not load verification queue',
-  { readers: deskReaders.verifications, isOpen: needsDecision },
+export const verificationQueue = liveList<VerificationProfile>(
+  followProfiles('queue', () => runProcedure(listVerifications, {})),
+  failure,
+  { readers, isOpen: ({ needsDecision }) => needsDecision, max: longestQueue },
 );
+
+/** Over all profiles, of which only some are loaded. */
+export const verificationCounts = liveList(
+  followProfiles('counts', () => runProcedure(countVerifications, {})),
+  failure,
+  { readers },
+);
+
+/** "Zuma Bank …6789" */
+export const accountOf = (profile: VerificationProfile): string =>
+  [firstText(profile, 'latestBankName'), profile.latestAccountEnd && `…${profile.latestAccountEnd}`]
+    .filter(Boolean)
+    .join(' ');

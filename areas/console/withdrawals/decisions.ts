@@ -69,7 +69,7 @@ export async function decideWithdrawal(
 ): Promise<void> {
   const { move, reason, action, summary, success, failure } = decisions[name];
   if (move === 'settle' && !canSettle(request)) {
-    return page.showMsg('Only approved withdrawals can be settled');
+    return page.showMsg('Only approved withdrawals can be settled', 'error');
   }
   const { id, uid, requestType, amount, fee, netAmount, currency } = request;
   // The same for the wallet and for the audit.

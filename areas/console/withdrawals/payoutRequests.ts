@@ -8,6 +8,8 @@ import { type Listen, liveList } from '../liveList';
 export interface CofraPayoutRequest {
   id: string;
   uid: string;
+  /** Of the wallet. */
+  ownerName: string;
   /** With the fee. */
   amount: number;
   fee: number;
@@ -15,8 +17,9 @@ export interface CofraPayoutRequest {
   currency: string;
   status: string;
   requestType: string;
-  /** The bank account. */
+  /** The bank account, and whose it is there. */
   destinationAccountId: string;
+  accountName: string;
   settlementReference: string;
 }
 
@@ -25,6 +28,7 @@ export function toPayoutRequest(row: Fields): CofraPayoutRequest {
   return {
     id: textOf(row.id),
     uid: textOf(row.uid),
+    ownerName: textOf(metadata.ownerName),
     amount: numberOf(row.amount),
     fee: numberOf(metadata.fee),
     netAmount: numberOf(metadata.netAmount ?? row.amount),
@@ -33,9 +37,14 @@ export function toPayoutRequest(row: Fields): CofraPayoutRequest {
     requestType:
       firstText(metadata, 'requestType', 'purpose') || firstText(row, 'reason') || 'wallet_payout',
     destinationAccountId: textOf(row.bank_account_id),
+    accountName: textOf(metadata.accountName),
     settlementReference: textOf(metadata.settlementReference),
   };
 }
+
+/** "Zuma Bank …6789" */
+export const destinationOf = ({ destinationAccountId }: CofraPayoutRequest): string =>
+  destinationAccountId.replace(/\d+(?=\d{4}$)/, '…');
 
 const table = 'cofra_payout_requests';
 const requests = () => supabase.from(table).select();

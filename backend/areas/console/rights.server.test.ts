@@ -1,10 +1,16 @@
 import type { PolicyTexts } from '../../../areas/console/catalog/mediaLimits';
-import { ADMIN_ROLES, type AdminRole, deskReaders } from '../../../contract/staffRoles';
+import {
+  ADMIN_ROLES,
+  type AdminRole,
+  deskDeciders,
+  deskReaders,
+} from '../../../contract/staffRoles';
 import { type Person, runDevAction, serverAddress, signUpPerson } from '../../testing/server';
 import { openStaffPhone } from '../../testing/staffPhone';
 
 const everyRole = ADMIN_ROLES.map(({ id }) => id);
-const auditors: AdminRole[] = ['super_admin', 'verification_admin', 'auditor'];
+/** Somebody who isn't on the staff. */
+let customer: Person;
 
 const people = new Map<AdminRole | 'nobody', Person>();
 const personAs = (role: AdminRole) => people.get(role) as Person;
@@ -17,7 +23,7 @@ beforeAll(async () => {
     people.set(role, member);
   }
   await runDevAction('console/fill', 'Governance');
-  const customer = await signUpPerson('Ada');
+  customer = await signUpPerson('Ada');
   await runDevAction('wallet/deposit', customer.id, '5000');
   await runDevAction('wallet/withdraw', customer.id, '1000');
   await runDevAction('wallet/checkAccount', customer.id, 'Ada');
@@ -32,11 +38,11 @@ async function rolesThat(ask: (person: Person) => PromiseLike<{ data: unknown[] 
 }
 
 test.each<[table: string, readers: AdminRole[], writers: AdminRole[], status: string]>([
-  ['commander_approval_workflows', everyRole, ['super_admin'], 'rejected'],
-  ['commander_cases', everyRole, ['super_admin', 'support_admin'], 'closed'],
-  ['commander_investigations', everyRole, ['super_admin', 'support_admin'], 'resolved'],
-  ['governance_notifications', everyRole, ['super_admin'], 'archived'],
-  ['commander_export_requests', everyRole, auditors, 'completed'],
+  ['commander_approval_workflows', everyRole, [...deskDeciders.workflows], 'rejected'],
+  ['commander_cases', everyRole, [...deskDeciders.cases], 'closed'],
+  ['commander_investigations', everyRole, [...deskDeciders.cases], 'resolved'],
+  ['governance_notifications', everyRole, [...deskDeciders.notices], 'archived'],
+  ['commander_export_requests', everyRole, [...deskDeciders.exports], 'completed'],
   ['commander_audit_logs', [...deskReaders.auditLog], [], ''],
   // Their decisions are tested with the wallet. Nothing else may be written here.
   ['cofra_payout_requests', [...deskReaders.withdrawals], [], ''],
@@ -65,8 +71,8 @@ test.each<[table: string, readers: AdminRole[], writers: AdminRole[], status: st
 });
 
 test.each<[table: string, roles: AdminRole[]]>([
-  ['commander_export_requests', auditors],
-  ['wallet_policies', ['super_admin']],
+  ['commander_export_requests', [...deskDeciders.exports]],
+  ['wallet_policies', [...deskDeciders.retention]],
   ['commander_cases', []],
   ['admin_login_requests', []],
 ])('who adds to %s', async (table, roles) => {
@@ -88,13 +94,6 @@ const policy = {
   allowedVideoMimeTypes: ['video/mp4', 'video/quicktime', 'video/webm'],
 };
 
-const helpers: AdminRole[] = [
-  'super_admin',
-  'support_admin',
-  'customer_care_manager',
-  'customer_care_agent',
-];
-
 const send = async ({ token }: Person, request: string, body?: object): Promise<number> => {
   const [method, path] = request.split(' ');
   const headers = { authorization: `Bearer ${token}` };
@@ -102,20 +101,21 @@ const send = async ({ token }: Person, request: string, body?: object): Promise<
   return (await fetch(`${serverAddress()}/api${path}`, sent)).status;
 };
 
-test.each<[request: string, roles: AdminRole[]]>([
-  ['GET /command-center/users/:id/devices', helpers],
-  ['GET /command-center/users/:id/sessions', helpers],
-  ['GET /command-center/users/:id/usage', helpers],
-  ['GET /command-center/users/:id/diagnostics', helpers],
+test.each<[request: string, roles: readonly AdminRole[]]>([
+  ['GET /command-center/users/:id/devices', deskReaders.people],
+  ['GET /command-center/users/:id/sessions', deskReaders.people],
+  ['GET /command-center/users/:id/usage', deskReaders.people],
+  ['GET /command-center/users/:id/diagnostics', deskReaders.people],
   // Whoever may revoke devices learns that there is none with this id.
-  ['POST /command-center/users/:id/devices/1/revoke', ['super_admin', 'support_admin']],
-  ['GET /media/catalog/admin/policy', ['super_admin']],
-  ['PATCH /media/catalog/admin/policy', ['super_admin']],
+  ['POST /command-center/users/:id/devices/1/revoke', deskDeciders.devices],
+  ['POST /command-center/users/:auditor/devices/1/revoke', deskDeciders.staffDevices],
+  ['GET /media/catalog/admin/policy', deskDeciders.catalogs],
+  ['PATCH /media/catalog/admin/policy', deskDeciders.catalogs],
 ])('%s answers only %j', async (request, roles) => {
   const body = request.startsWith('PATCH') ? policy : undefined;
-  const { id } = personAs('auditor');
+  const path = request.replace(':id', customer.id).replace(':auditor', personAs('auditor').id);
   const answered = await rolesThat(async (person) => {
-    const status = await send(person, request.replace(':id', id), body);
+    const status = await send(person, path, body);
     return { data: status === 403 ? [] : [status] };
   });
   expect(answered).toEqual(roles);

@@ -1,4 +1,4 @@
-import type { AdminRole } from '../../../contract/staffRoles';
+import { type AdminRole, deskDeciders, deskReaders } from '../../../contract/staffRoles';
 import {
   type AreaDuration,
   type DiagnosticRecord,
@@ -13,27 +13,27 @@ import {
 } from '../../../contract/userLookup';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { requireRole } from './requireRole';
-
-/** They help people with their accounts. */
-const readers: AdminRole[] = [
-  'super_admin',
-  'support_admin',
-  'customer_care_manager',
-  'customer_care_agent',
-];
-const revokers: AdminRole[] = ['super_admin', 'support_admin'];
+import { hasRole, requireRole } from './requireRole';
 
 /** What staff see of a person's devices, sessions and use of the app. */
 export function answerUserLookup(answer: Answer, { database }: Backend): void {
+  /** Who may sign this person out. Staff could lock out their chiefs. */
+  async function revokersOf(userId: string): Promise<readonly AdminRole[]> {
+    const sql = `select from commander_users where uid = $1 and commander_status = 'approved'`;
+    const isOnStaff = (await database.query(sql, [userId])).length > 0;
+    return deskDeciders[isOnStaff ? 'staffDevices' : 'devices'];
+  }
+
   const listOf = async <Row>(me: string, userId: string, sql: string): Promise<Row[]> => {
-    await requireRole(database, me, ...readers);
+    await requireRole(database, me, ...deskReaders.people);
     return database.query<Row>(sql, [userId]);
   };
 
-  answer(userDevices, async ({ id }, { me }) => ({
-    devices: await listOf<UserDevice>(me, id, devicesSql),
-  }));
+  answer(userDevices, async ({ id }, { me }) => {
+    const devices = await listOf<Omit<UserDevice, 'can_revoke'>>(me, id, devicesSql);
+    const can_revoke = await hasRole(database, me, await revokersOf(id));
+    return { devices: devices.map((device) => ({ ...device, can_revoke })) };
+  });
 
   answer(userSessions, async ({ id }, { me }) => ({
     sessions: await listOf<UserSession>(me, id, sessionsSql),
@@ -49,7 +49,7 @@ export function answerUserLookup(answer: Answer, { database }: Backend): void {
   }));
 
   answer(revokeUserDevice, async ({ id, deviceId }, { me }) => {
-    await requireRole(database, me, ...revokers);
+    await requireRole(database, me, ...(await revokersOf(id)));
     const [revoked] = await database.query(
       `with revoked as (
          update ov_devices set revoked_at = now(), push_token = null
@@ -91,13 +91,13 @@ const sessionsSql = `
   order by session.created_at desc`;
 
 const usageSql = `
-  select id, device_id, opened_at, closed_at, close_reason,
+  select id, device_id, opened_at, end_of_usage(usage) as closed_at, close_reason,
     extract(epoch from coalesce(closed_at, seen_at) - opened_at)::int as total_duration_seconds,
     network ->> 'connectionType' as connection_type, network ->> 'networkType' as network_type,
     network ->> 'carrier' as carrier, network ->> 'isp' as isp,
     -- Nothing here knows where an address is.
     null as usage_city, null as usage_region, null as usage_country
-  from ov_usage_sessions where user_id = $1
+  from ov_usage_sessions usage where user_id = $1
   order by opened_at desc`;
 
 const areasSql = `

@@ -46,7 +46,7 @@ interface UsageRow {
   name: string;
   openedAt: string;
   areas: string | null;
-  closeReason: string | null;
+  state: string;
 }
 
 export const usagePanel: DevPanel = {
@@ -56,16 +56,16 @@ export const usagePanel: DevPanel = {
   rows: async ({ database }) => {
     const sessions = await database.query<UsageRow>(
       `select session.id, display_name as name, to_char(opened_at, 'HH24:MI:SS') as "openedAt",
-         close_reason as "closeReason",
+         coalesce(close_reason, case when end_of_usage(session) is null then 'open' else 'lost' end) as state,
          (select string_agg(area, ' → ' order by entered_at) from ov_usage_areas
           where usage_session_id = session.id) as areas
        from ov_usage_sessions session join ov_users person on person.id = user_id
        order by opened_at desc limit 50`,
     );
-    return sessions.map(({ id, name, openedAt, areas, closeReason }) => ({
+    return sessions.map(({ id, name, openedAt, areas, state }) => ({
       key: id,
       title: name || 'Without a name',
-      details: `since ${openedAt} · ${areas ?? 'nowhere yet'} · ${closeReason ?? 'open'}`,
+      details: `since ${openedAt} · ${areas ?? 'nowhere yet'} · ${state}`,
     }));
   },
 };

@@ -3,6 +3,24 @@ create policy "finance staff see withdrawals" on cofra_payout_requests
 
 alter publication supabase_realtime add table cofra_payout_requests;
 
+-- Whose wallet it is, and whose account at the bank: staff compare them.
+create function name_both_sides() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.metadata := new.metadata || jsonb_build_object(
+    'ownerName', (select name from cofra_owners where user_id = new.uid),
+    'accountName', (
+      select holder from cofra_bank_accounts
+      where user_id = new.uid and bank || ' ' || number = new.bank_account_id
+    )
+  );
+  return new;
+end
+$$;
+
+create trigger name_both_sides before insert on cofra_payout_requests
+  for each row execute function name_both_sides();
+
 -- Reserves the money until the staff have settled or rejected the withdrawal. The amount is in kobo and
 -- includes the fee.
 create function request_withdrawal(

@@ -2,6 +2,7 @@ import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
 import { inWords } from '@/base/inWords';
+import { deskDeciders } from '@/contract/staffRoles';
 import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
@@ -18,33 +19,36 @@ import { actionTitle } from '../pieces/actionTitle';
 import { Block } from '../pieces/Block';
 import { NoteCard } from '../pieces/NoteCard';
 import { Entries } from '../pieces/Queue';
-import { useConsole } from '../useConsole';
+import { useConsole, useHasRole } from '../useConsole';
 
-/** What staff have done in the web console. */
+/** What staff have done. */
 export function AuditLogViewer() {
   const page = useConsole();
   const viewer = auditViewer(page);
   const { filter, search, retention } = useStore(viewer);
+  const maySetRetention = useHasRole(deskDeciders.retention);
   return (
     <Block title="Mobile Audit Log Viewer">
-      <NoteCard
-        title="Audit Retention Controls"
-        notes={[
-          'Define how long mobile Durvane audit logs should remain visible before archival policy takes over.',
-        ]}
-      >
-        <ChipChoices
-          choices={inCapitals(retentions)}
-          chosen={retention}
-          onChoose={(choice) => viewer.setState({ retention: choice })}
-        />
-        <Button
-          compact
-          kind="quiet"
-          label="SAVE RETENTION POLICY"
-          onPress={() => void saveMobileAuditRetentionPolicy(page)}
-        />
-      </NoteCard>
+      {maySetRetention && (
+        <NoteCard
+          title="Audit Retention Controls"
+          notes={[
+            'Define how long mobile Durvane audit logs should remain visible before archival policy takes over.',
+          ]}
+        >
+          <ChipChoices
+            choices={inCapitals(retentions)}
+            chosen={retention}
+            onChoose={(choice) => viewer.setState({ retention: choice })}
+          />
+          <Button
+            compact
+            kind="quiet"
+            label="SAVE RETENTION POLICY"
+            onPress={() => void saveMobileAuditRetentionPolicy(page)}
+          />
+        </NoteCard>
+      )}
       <NoteCard
         title="Request Audit Export"
         notes={[

@@ -1,6 +1,11 @@
 import { firstText } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
-import { type GovernanceActionName, runGovernanceAction } from '../../governance/governanceActions';
+import { useAppStore } from '@/store/appStore';
+import {
+  type GovernanceActionName,
+  rolesFor,
+  runGovernanceAction,
+} from '../../governance/governanceActions';
 import {
   cases,
   exportRequests,
@@ -9,6 +14,7 @@ import {
   workflows,
 } from '../../governance/governanceLists';
 import type { DocumentRow, LiveList } from '../../liveList';
+import { hasRole } from '../../roles';
 import { Queue } from '../pieces/Queue';
 import { useConsole } from '../useConsole';
 
@@ -24,6 +30,8 @@ interface GovernanceQueue {
 const queueOf = ({ title, list, empty, describe, buttons }: GovernanceQueue) =>
   function GovernanceQueue() {
     const page = useConsole();
+    const user = useAppStore((state) => state.user);
+    const own = buttons.filter(([, action]) => hasRole(user, rolesFor(action)));
     return (
       <Queue
         title={title}
@@ -35,7 +43,7 @@ const queueOf = ({ title, list, empty, describe, buttons }: GovernanceQueue) =>
           return {
             title: name,
             notes,
-            buttons: buttons.map(([label, action]) => ({
+            buttons: own.map(([label, action]) => ({
               label,
               onPress: () => void runGovernanceAction(page, action, row),
             })),

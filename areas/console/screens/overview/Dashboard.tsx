@@ -1,15 +1,11 @@
-import type { DocumentRow } from '../../liveList';
 import { pendingLogins } from '../../logins/loginRequests';
-import { verificationQueue } from '../../verifications/verificationProfiles';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { useAuditCount } from '../audit/useAuditCount';
 import { Block } from '../pieces/Block';
 import { Figures } from '../pieces/Figures';
-import { useCount } from '../useConsole';
+import { useCount, useVerificationCount } from '../useConsole';
 
 export function Dashboard() {
-  const having = (field: string) => (profiles: readonly DocumentRow[]) =>
-    profiles.filter((profile) => profile[field] === true);
   return (
     <Block title="COMMAND CENTER DASHBOARD">
       <Figures
@@ -18,17 +14,17 @@ export function Dashboard() {
           { label: 'Withdrawals', value: useCount(withdrawalQueue), icon: 'wallet-outline' },
           {
             label: 'Verifications',
-            value: useCount(verificationQueue),
+            value: useVerificationCount('total'),
             icon: 'shield-checkmark-outline',
           },
           {
             label: 'Personal Verified',
-            value: useCount(verificationQueue, having('personalAccountVerified')),
+            value: useVerificationCount('personal'),
             icon: 'person-outline',
           },
           {
             label: 'Business Verified',
-            value: useCount(verificationQueue, having('businessAccountVerified')),
+            value: useVerificationCount('business'),
             icon: 'business-outline',
           },
           { label: 'Audit Events', value: useAuditCount(), icon: 'reader-outline' },

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { type AdminRole, deskReaders } from '@/contract/staffRoles';
+import { type AdminRole, deskDeciders, deskReaders } from '@/contract/staffRoles';
 import { useAppStore } from '@/store/appStore';
 import { Badge } from '@/ui/Badge';
 import { Card } from '@/ui/Card';
@@ -48,7 +48,7 @@ const actions: QuickAction[] = [
     label: 'T/B Catalog Media Policy',
     icon: 'images-outline',
     message: 'T/B Catalog Media Policy is shown below',
-    roles: ['super_admin'],
+    roles: deskDeciders.catalogs,
   },
   { label: 'Support Queue', icon: 'help-buoy-outline' },
   { label: 'Audit Logs', icon: 'reader-outline' },

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 
-import { shortIds } from '@/base/inWords';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
+import { NamedText } from './NamedText';
 
 interface EntryButton {
   label: string;
@@ -40,9 +40,9 @@ export function Entry({ title, notes, tag, buttons, separator }: EntryProps) {
           {title}
         </Text>
         {notes.map((note, index) => (
-          <Text key={index} variant="note" color="mutedText" style={ownDirection}>
-            {shortIds(note)}
-          </Text>
+          <NamedText key={index} variant="note" color="mutedText">
+            {note}
+          </NamedText>
         ))}
       </View>
       {tag && <Badge label={tag} tone="accent" />}

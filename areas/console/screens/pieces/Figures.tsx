@@ -4,6 +4,7 @@ import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { notCounted } from '../useConsole';
 
 export interface Figure {
   label: string;
@@ -12,26 +13,28 @@ export interface Figure {
   icon?: IconName;
 }
 
-/** Tiles, two in a row. */
+/** Tiles, two in a row. What somebody's role doesn't count is left out. */
 export const Figures = ({ figures }: { figures: Figure[] }) => (
   <View style={styles.tiles}>
-    {figures.map(({ label, value, icon }) => (
-      <Card key={label} accessible style={styles.tile}>
-        <View style={styles.head}>
-          <Text
-            variant={value.length < 5 ? 'figure' : 'strong'}
-            numberOfLines={2}
-            style={styles.value}
-          >
-            {value}
+    {figures
+      .filter(({ value }) => value !== notCounted)
+      .map(({ label, value, icon }) => (
+        <Card key={label} accessible style={styles.tile}>
+          <View style={styles.head}>
+            <Text
+              variant={value.length < 5 ? 'figure' : 'strong'}
+              numberOfLines={2}
+              style={styles.value}
+            >
+              {value}
+            </Text>
+            {icon && <Icon name={icon} size={20} color="mutedText" />}
+          </View>
+          <Text variant="note" color="mutedText">
+            {label}
           </Text>
-          {icon && <Icon name={icon} size={20} color="mutedText" />}
-        </View>
-        <Text variant="note" color="mutedText">
-          {label}
-        </Text>
-      </Card>
-    ))}
+        </Card>
+      ))}
   </View>
 );
 

@@ -3,8 +3,7 @@ import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
-import type { IconName } from '@/ui/Icon';
+import type { EmptyStateProps } from '@/ui/EmptyState';
 import { ListStatus } from '@/ui/ListStatus';
 import type { LiveList } from '../../liveList';
 import { useCount, useLiveList } from '../useConsole';
@@ -18,7 +17,7 @@ interface EntriesProps<Row> {
   /** How many entries show at first, and more with each press. Without it, all do. */
   max?: number;
   filter?: (row: Row) => boolean;
-  empty: { icon: IconName; title: string; note: string };
+  empty: EmptyStateProps;
   describe: (row: Row) => EntryContent;
 }
 
@@ -34,23 +33,20 @@ export function Entries<Row extends { id: string }>({
   const [pages, setPages] = useState(1);
   const [showsDone, setShowsDone] = useState(false);
   const live = useLiveList(list);
-  const { rows, status, problem } = useStore(live.store);
+  const { rows } = useStore(live.store);
   const open = list.openOf(rows);
   const isOpen = new Set(open);
   const done = rows.filter((row) => !isOpen.has(row));
   const found = (showsDone ? [...open, ...done] : open).filter(filter);
   const shown = found.slice(0, pages * max);
   const rest = found.length - shown.length;
-  if (status === 'refused') {
-    return (
-      <Card padded={false}>
-        <EmptyState icon="lock-closed-outline" title={problem} />
-      </Card>
-    );
-  }
   return (
     <Card padded={false}>
-      <ListStatus list={live} shown={shown.length} empty={empty} />
+      <ListStatus
+        list={live}
+        shown={shown.length}
+        empty={open.length ? { icon: 'search', title: 'Nothing matches' } : empty}
+      />
       {shown.map((row, index) => (
         <Entry key={row.id} separator={index > 0} {...describe(row)} />
       ))}

@@ -42,7 +42,7 @@ export function UserDevices({ records }: { records: UserRecords }) {
         {deviceClasses.map(({ id, label }, index) => {
           const device = deviceOfClass(devices, id);
           const isActive = device?.is_active === true;
-          const canRevoke = isActive && Boolean(device.device_id);
+          const canRevoke = isActive && device.can_revoke && Boolean(device.device_id);
           const [found = '', ...details] = describeDevice(device);
           const state = isBusy ? 'Loading device status...' : hasFailed ? problem : found;
           return (

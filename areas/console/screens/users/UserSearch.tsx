@@ -1,8 +1,6 @@
 import { useStore } from 'zustand';
 
 import { groupNumber } from '@/base/phoneCountries';
-import { deskReaders } from '@/contract/staffRoles';
-import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -10,7 +8,6 @@ import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
-import { hasRole, notYourRole } from '../../roles';
 import { nameOf } from '../../users/userFacts';
 import {
   searchCommandCenterUsers,
@@ -21,30 +18,14 @@ import {
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
 
-/** The server shows people only to some roles. The others would find nobody. */
 export function UserSearch() {
-  const maySearch = useAppStore(({ user }) => hasRole(user, deskReaders.people));
-  return (
-    <Block title="USERS">
-      {maySearch ? (
-        <Search />
-      ) : (
-        <Card padded={false}>
-          <EmptyState icon="lock-closed-outline" title={notYourRole} />
-        </Card>
-      )}
-    </Block>
-  );
-}
-
-function Search() {
   const page = useConsole();
   const lookup = userLookup(page);
   const { search, found, selected } = useStore(lookup);
   const { isBusy } = useTaskOf(searchTasks(page));
   const start = () => void searchCommandCenterUsers(page);
   return (
-    <>
+    <Block title="USERS">
       <SearchField
         placeholder="Name, phone or Orvanta user ID"
         value={search}
@@ -83,6 +64,6 @@ function Search() {
           )}
         </Card>
       )}
-    </>
+    </Block>
   );
 }

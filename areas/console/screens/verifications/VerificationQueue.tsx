@@ -1,6 +1,6 @@
 import { firstText } from '@/base/fields';
 import { verificationReview } from '../../verifications/decisions';
-import { verificationQueue } from '../../verifications/verificationProfiles';
+import { accountOf, verificationQueue } from '../../verifications/verificationProfiles';
 import { Queue } from '../pieces/Queue';
 import { useConsole } from '../useConsole';
 
@@ -19,13 +19,14 @@ export function VerificationQueue() {
         note: 'Cofra personal and business verification profiles will appear here.',
       }}
       describe={(profile) => {
-        const bank = firstText(profile, 'latestBankName') || 'No bank';
+        const bank = accountOf(profile) || 'No bank';
         const match = firstText(profile, 'nameMatchStatus') || 'no_match_status';
         return {
           title: firstText(profile, 'latestAccountName', 'uid') || 'Verification Profile',
           notes: [
             `Personal: ${yesOrNo(profile.personalAccountVerified)} · Business: ${yesOrNo(profile.businessAccountVerified)}`,
             `${bank} · ${match}`,
+            `Owner: ${profile.ownerName || 'Without a name'}`,
           ],
           buttons: [{ label: 'REVIEW', onPress: () => review.setState({ profile }) }],
         };

@@ -4,20 +4,21 @@ import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
 import { inTitle, inWords, shortIds } from '@/base/inWords';
+import type { VerificationProfile } from '@/contract/verificationDesk';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { verificationAudits } from '../../audit/auditLog';
-import type { DocumentRow } from '../../liveList';
 import {
   assignBadge,
   type BusinessBadge,
   decideVerification,
   verificationReview,
 } from '../../verifications/decisions';
-import { userOf } from '../../verifications/verificationProfiles';
+import { accountOf, userOf } from '../../verifications/verificationProfiles';
 import { actionTitle } from '../pieces/actionTitle';
+import { NamedText } from '../pieces/NamedText';
 import { ReviewPanel } from '../pieces/ReviewPanel';
 import { useConsole, useRows } from '../useConsole';
 
@@ -37,7 +38,7 @@ export function VerificationReview() {
   return profile && <Review key={profile.id} profile={profile} />;
 }
 
-function Review({ profile }: { profile: DocumentRow }) {
+function Review({ profile }: { profile: VerificationProfile }) {
   const page = useConsole();
   const [reason, setReason] = useState('');
   const decide = (name: Parameters<typeof decideVerification>[1]) => () =>
@@ -51,11 +52,12 @@ function Review({ profile }: { profile: DocumentRow }) {
       onClose={() => verificationReview(page).setState({ profile: null })}
       facts={[
         { label: 'User UID', value: shortIds(userOf(profile)) || 'Unknown' },
+        { label: 'Owner of the Wallet', value: profile.ownerName || 'Without a name' },
         {
           label: 'Latest Account Name',
           value: firstText(profile, 'latestAccountName') || 'Not available',
         },
-        { label: 'Bank', value: firstText(profile, 'latestBankName') || 'Not available' },
+        { label: 'Bank', value: accountOf(profile) || 'Not available' },
         {
           label: 'Name Match',
           value: inTitle(firstText(profile, 'nameMatchStatus') || 'not_checked'),
@@ -122,9 +124,9 @@ function CaseHistory({ userId }: { userId: string }) {
       <Text variant="note" color="softText">
         {inWords(summary) || 'Verification governance event'}
       </Text>
-      <Text variant="caption" color="mutedText">
-        {shortIds(actorUid) || 'unknown actor'}
-      </Text>
+      <NamedText variant="caption" color="mutedText">
+        {actorUid || 'unknown actor'}
+      </NamedText>
     </View>
   ));
 }

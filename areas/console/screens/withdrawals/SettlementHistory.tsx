@@ -13,11 +13,11 @@ export const SettlementHistory = () => (
       title: 'No settled withdrawals',
       note: 'Settled Cofra withdrawals will appear here.',
     }}
-    describe={({ netAmount, requestType, settlementReference, uid }) => ({
+    describe={({ netAmount, requestType, settlementReference, ownerName }) => ({
       title: formatMoney(moneyOf(netAmount)),
       notes: [
         `${inTitle(requestType)} · SETTLED`,
-        `${settlementReference || 'No reference'} · ${uid || 'unknown user'}`,
+        `${settlementReference || 'No reference'} · ${ownerName || 'unknown user'}`,
       ],
       tag: 'PAID',
     })}

@@ -1,7 +1,7 @@
 import { inTitle } from '@/base/inWords';
 import { formatMoney, moneyOf } from '@/base/money';
 import { withdrawalReview } from '../../withdrawals/decisions';
-import { withdrawalQueue } from '../../withdrawals/payoutRequests';
+import { destinationOf, withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { Queue } from '../pieces/Queue';
 import { useConsole } from '../useConsole';
 
@@ -21,7 +21,10 @@ export function WithdrawalQueue() {
         title: formatMoney(moneyOf(request.netAmount)),
         notes: [
           `${inTitle(request.requestType)} · ${request.status.toUpperCase()}`,
-          `Fee ${formatMoney(moneyOf(request.fee))} · ${request.currency} · ${request.uid || 'unknown user'}`,
+          `Fee ${formatMoney(moneyOf(request.fee))} · ${request.currency} · ${request.ownerName || 'unknown user'}`,
+          ...(request.destinationAccountId
+            ? [`${destinationOf(request)} · ${request.accountName}`]
+            : []),
         ],
         buttons: [{ label: 'REVIEW', onPress: () => review.setState({ request }) }],
       })}

@@ -30,12 +30,14 @@ function Review({ request }: { request: CofraPayoutRequest }) {
       onClose={() => withdrawalReview(page).setState({ request: null })}
       facts={[
         { label: 'User UID', value: shortIds(request.uid) || 'Unknown' },
+        { label: 'Owner of the Wallet', value: request.ownerName || 'Without a name' },
         { label: 'Request Type', value: inTitle(request.requestType) },
         { label: 'Status', value: request.status.toUpperCase(), color: 'warning' },
         { label: 'Gross Amount', value: formatMoney(moneyOf(request.amount)) },
         { label: 'Fee', value: formatMoney(moneyOf(request.fee)) },
         { label: 'Net Amount', value: formatMoney(moneyOf(request.netAmount)), color: 'success' },
         { label: 'Destination', value: request.destinationAccountId || 'Not attached' },
+        { label: 'Name at the Bank', value: request.accountName || 'Not available' },
       ]}
     >
       <Button
