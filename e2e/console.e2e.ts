@@ -33,10 +33,9 @@ test('staff confirm their logins and work through the queues', async () => {
   await press(phone, 'CLOSE CASE: Client disputes three orders');
   await press(phone, 'Show what is done: Mobile Cases Queue');
   await see(phone, 'Dispute · CLOSED · Medium');
-  // Only chiefs decide workflows.
-  await press(phone, 'REJECT: Raise the daily withdrawal limit');
-  await see(phone, 'You may not change this.');
   await see(phone, 'Policy Change · PENDING');
+  // Only chiefs decide workflows.
+  assert.equal(await phone.getByRole('button', { name: /^REJECT: / }).count(), 0);
   await picture(phone, 'queues');
 });
 
@@ -80,8 +79,7 @@ test('whoever loses a role decides nothing more, and whoever is dismissed loses 
   await picture(phone, 'verification');
 
   await act('staff/setRoles', vera.id, 'finance_admin');
-  await press(phone, 'APPROVE VERIFICATION');
-  await see(phone, 'Your role does not allow this.');
+  await see(phone, 'Not for your role: verifications, verification audits');
   await press(phone, 'REVIEW: ₦6,950');
   await act('staff/dismiss', vera.id);
   await phone.getByText('₦6,950').first().waitFor({ state: 'detached' });

@@ -121,7 +121,8 @@ const ownedBusiness = object({
   country_code: text,
   registration_number: text,
   verification_level: text,
-  review: nullish(object({ decision: text, decided_at: text })),
+  /** The reason is for what is rejected, held or sent back. */
+  review: nullish(object({ decision: text, decided_at: text, reason: text })),
   passport: nullish(passport),
   branches: list(branch),
   representatives: list(object({ id: string, full_name: text, role_title: text, status: text })),

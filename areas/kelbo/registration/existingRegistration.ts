@@ -29,6 +29,8 @@ export interface ExistingRegistrationRecord {
   id: string;
   name: string;
   status: string;
+  /** Why it is held, sent back or rejected. */
+  reason: string;
   corrections: ReturnType<typeof correctionsOf>;
   policyUpdates: readonly KelboPolicyUpdate[];
   /** In the order of `SECTIONS`. */
@@ -57,6 +59,7 @@ export function existingRegistration(
     id: business.id,
     name: business.trading_name || business.legal_name,
     status,
+    reason: business.review?.reason ?? '',
     corrections: correctionsOf(business),
     policyUpdates,
     sections: [

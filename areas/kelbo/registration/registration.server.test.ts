@@ -10,6 +10,7 @@ const load = () => ({
   ...(require('@/contract/biography/paths') as typeof import('@/contract/biography/paths')),
   ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
   ...(require('./application') as typeof import('./application')),
+  ...(require('./existingRegistration') as typeof import('./existingRegistration')),
   ...(require('./wizard') as typeof import('./wizard')),
   ...(require('./registrationService') as typeof import('./registrationService')),
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
@@ -226,6 +227,17 @@ test('an application whose answer was lost makes one business', async () => {
   expect(await phone.kelboRequest(phone.myBusinesses, {})).toMatchObject([
     { legal_name: 'Bisi Foods' },
   ]);
+
+  // It has no papers in which the office's answer could stand.
+  const [business] = await phone.kelboRequest(phone.myBusinesses, {});
+  const read = async () => {
+    const [found] = await phone.kelboRequest(phone.myBusinesses, {});
+    return phone.existingRegistration(bisi.id, found!)?.reason;
+  };
+  await runDevAction('kelbo-office/hold', business!.id, 'Where is the shop?');
+  expect(await read()).toBe('Where is the shop?');
+  await runDevAction('kelbo-office/reject', business!.id, 'There is no such shop.');
+  expect(await read()).toBe('There is no such shop.');
 });
 
 test('a registration whose first answer was lost opens all the same', async () => {

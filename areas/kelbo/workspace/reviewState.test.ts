@@ -9,6 +9,6 @@ test.each([
   ['pending', 'withdrawn', 'pending'],
   ['Enhanced-Verified', '', 'approved'],
 ])('level "%s" with the decision "%s" is %s', (verification_level, decision, state) => {
-  const review = decision ? { decision, decided_at: '' } : undefined;
+  const review = decision ? { decision, decided_at: '', reason: '' } : undefined;
   expect(getKelboDashboardReviewState({ verification_level, review })).toBe(state);
 });

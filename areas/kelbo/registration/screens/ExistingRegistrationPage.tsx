@@ -23,7 +23,7 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
   const desk = useDesk();
   const { section, notice, problem } = useStore(existingPage(desk));
   const isBusy = useStore(policyTasks(desk).store, ({ busy }) => busy.length > 0);
-  const { id, name, status, corrections, policyUpdates } = record;
+  const { id, name, status, reason, corrections, policyUpdates } = record;
   const index = section[id] ?? 0;
   const open = (next: number) =>
     existingPage(desk).setState({ section: { ...section, [id]: next } });
@@ -42,20 +42,18 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
           <Text variant="label" color={corrections ? 'pending' : 'accent'}>
             {status}
           </Text>
+          {reason !== '' && <Text>{reason}</Text>}
           {corrections && (
-            <>
-              <Text>{corrections.reason}</Text>
-              <Button
-                label="Correct the registration"
-                onPress={() =>
-                  select(desk, {
-                    kind: 'own-business',
-                    data: { id },
-                    correcting: corrections.draft_id,
-                  })
-                }
-              />
-            </>
+            <Button
+              label="Correct the registration"
+              onPress={() =>
+                select(desk, {
+                  kind: 'own-business',
+                  data: { id },
+                  correcting: corrections.draft_id,
+                })
+              }
+            />
           )}
           <Text variant="note" color="mutedText">
             Your original registration and Ridaviv Ozozaz history are preserved. Only new policy

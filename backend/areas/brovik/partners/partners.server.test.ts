@@ -125,6 +125,12 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await markRead(folake)).toBeNull();
   expect(await markRead(musa)).toMatchObject({ read_at: expect.any(String) });
 
+  await runDevAction('tailoring-sublets/dispute', sublet!.id as string);
+  expect(await step(musa, 'materials_received')).toMatch('cannot move from disputed');
+  await runDevAction('tailoring-sublets/settle', sublet!.id as string);
+  expect(await rowsOf(musa, 'brovik_sublets', { id: sublet!.id })).toMatchObject([
+    { status: 'awaiting_handover' },
+  ]);
   await runDevAction('tailoring-sublets/cancel', sublet!.id as string);
   await expect(runDevAction('tailoring-sublets/cancel', sublet!.id as string)).rejects.toThrow(
     'This sublet has ended already.',

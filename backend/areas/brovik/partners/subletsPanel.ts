@@ -10,7 +10,7 @@ interface SubletRow {
 export const subletsPanel: DevPanel = {
   id: 'tailoring-sublets',
   title: 'Sublets',
-  hint: 'Work that one tailor does for another. Cancel it here when the two can’t go on.',
+  hint: 'Work that one tailor does for another. Stop it here while you look into a dispute, and cancel it when the two can’t go on.',
   async rows({ database }) {
     const sublets = await database.query<SubletRow>(
       `select id, replace(status, '_', ' ') as status,
@@ -23,10 +23,15 @@ export const subletsPanel: DevPanel = {
       key: id,
       title: `${id}: ${status}`,
       details: `${receiver} works for ${origin}`,
-      actions: { cancel: 'Cancel' },
+      actions: {
+        ...(status === 'disputed' ? { settle: 'Let them go on' } : { dispute: 'Mark as disputed' }),
+        cancel: 'Cancel',
+      },
     }));
   },
   actions: {
+    dispute: ({ database }, id) => database.query('select dispute_sublet($1)', [id]),
+    settle: ({ database }, id) => database.query('select settle_sublet($1)', [id]),
     cancel: ({ database }, id) => database.query('select cancel_sublet($1)', [id]),
   },
 };

@@ -39,8 +39,8 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
           rename: `Approve the name “${waitingName}”`,
           keepName: `Refuse the name “${waitingName}”`,
         }),
-        ...(isWaiting && {
-          sendBack: { label: 'Ask for corrections…', ...reason },
+        ...(isWaiting && { sendBack: { label: 'Ask for corrections…', ...reason } }),
+        ...((isWaiting || (state === 'pending' && !review)) && {
           hold: { label: 'Put on hold…', ...reason },
         }),
         ...(state === 'pending' && { reject: { label: 'Reject…', ...reason } }),
@@ -59,7 +59,8 @@ async function decide(
   await database.query(
     `with decided as (
        update kelbo_businesses
-       set decision = $2, verification_level = $3, decided_at = now() where id = $1
+       set decision = $2, verification_level = $3, decided_at = now(), decision_reason = $5
+       where id = $1
      )
      update kelbo_registrations set review_status = $4, review_reason = $5, updated_at = now()
      where business_id = $1 and is_listed`,
@@ -114,8 +115,15 @@ const answerWith =
   (status: 'held' | 'corrections_requested', title: string, words: string) =>
   async (backend: Backend, id: string, reason: string) => {
     const [answered] = await backend.database.query(
-      `update kelbo_registrations set review_status = $2, review_reason = $3, updated_at = now()
-       where business_id = $1 and review_status in ('submitted', 'held') returning id`,
+      `with reviewed as (
+         update kelbo_registrations set review_status = $2, review_reason = $3, updated_at = now()
+         where business_id = $1 and review_status in ('submitted', 'held') returning id
+       ), noted as (
+         update kelbo_businesses set decision_reason = $3
+         where id = $1 and decision = 'pending'
+           and not exists (select from kelbo_registrations where business_id = $1) returning id
+       )
+       select id from reviewed union all select id from noted`,
       [id, status, reason],
     );
     if (!answered) throw new Refusal(409, 'not_submitted', 'The registration is with its owner.');

@@ -42,7 +42,11 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
       `select id, owner_user_id, legal_name, trading_name, waiting_name, category, description,
          country_code, registration_number, verification_level,
          case when decision is not null then
-           jsonb_build_object('decision', decision, 'decided_at', decided_at)
+           jsonb_build_object('decision', decision, 'decided_at', decided_at, 'reason', coalesce(
+             (select review_reason from kelbo_registrations
+              where business_id = business.id and is_listed),
+             decision_reason
+           ))
          end as review,
          (select jsonb_build_object(
             'public_name', coalesce(nullif(trading_name, ''), legal_name), 'issued_at', issued_at,
