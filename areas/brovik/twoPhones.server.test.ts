@@ -5,6 +5,7 @@ import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
   ...(require('./clients/book/clientBook') as typeof import('./clients/book/clientBook')),
+  ...(require('./clients/measurements/worksheet') as typeof import('./clients/measurements/worksheet')),
   ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
   ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
   ...(require('./showcase/listings/market') as typeof import('./showcase/listings/market')),
@@ -12,6 +13,8 @@ const loadPhone = () => ({
   ...(require('./showcase/listings/saveListing') as typeof import('./showcase/listings/saveListing')),
   ...(require('./workshop/actionCenter') as typeof import('./workshop/actionCenter')),
   ...(require('./workshop/staff') as typeof import('./workshop/staff')),
+  ...(require('./workspace/business/business') as typeof import('./workspace/business/business')),
+  ...(require('./workspace/business/saveBusiness') as typeof import('./workspace/business/saveBusiness')),
   ...(require('./workspace/frame') as typeof import('./workspace/frame')),
   ...(require('./workspace/unsent') as typeof import('./workspace/unsent')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
@@ -23,7 +26,7 @@ async function open(person: Person) {
   phone.openTab(workspace, 'marketplace');
   const loaders = [
     ...[phone.clientBookLoader, phone.catalogLoader, phone.staffLoader],
-    phone.marketFeed,
+    ...[phone.businessLoader, phone.marketFeed],
   ];
   await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
   const setOnline = (isOnline: boolean) =>
@@ -39,10 +42,15 @@ interface Story {
   shop: (phone: Phone) => Promise<unknown>;
   home: (phone: Phone) => unknown;
   /** Once it has a network again. */
-  homeLater?: (phone: Phone) => Promise<void>;
+  homeLater?: (phone: Phone) => Promise<unknown>;
   stored: (owner: Business) => Promise<unknown>;
   expected: object;
 }
+
+const measured = (hip: string, waist: string, unit = 'cm') => [
+  { label: 'Hip', value: hip, unit },
+  { label: 'Waist', value: waist, unit },
+];
 
 const typeMember = (phone: Phone, form: object) => {
   phone.editStaffForm(phone.workspace, { name: 'Musa', code: 'T1', ...form });
@@ -71,6 +79,44 @@ test.each<[string, Story]>([
       home: (phone) => phone.saveClient(phone.workspace, 'C1', { phone: '+2348031234567' }),
       stored: ({ id, ...owner }) => owner.findBrovikClient(id, 'C1'),
       expected: { fullName: 'Bola Ade', notes: 'Tall', phone: '+2348031234567' },
+    },
+  ],
+  [
+    'client’s measurements',
+    {
+      create: ({ id, ...owner }) =>
+        owner.upsertBrovikClient(id, 'C1', { name: 'Bola', measurements: measured('90', '70') }),
+      shop({ workspace, ...phone }) {
+        const client = phone.findClient(workspace, 'C1')!;
+        phone.chooseUnit(workspace, client, 'inch');
+        for (const [label, value] of [
+          ['Hip', '35.4'],
+          ['Waist', '28'],
+        ] as const) {
+          phone.enterValue(workspace, client, label, value);
+        }
+        return phone.saveMeasurementsToClient(workspace, 'C1');
+      },
+      home({ workspace, ...phone }) {
+        phone.enterValue(workspace, phone.findClient(workspace, 'C1')!, 'Hip', '92');
+        return phone.saveMeasurementsToClient(workspace, 'C1');
+      },
+      stored: ({ id, ...owner }) => owner.findBrovikClient(id, 'C1'),
+      expected: { measurements: measured('36.2', '28', 'inch') },
+    },
+  ],
+  [
+    'business profile',
+    {
+      create: async () => {},
+      shop(phone) {
+        phone.editBusiness(phone.workspace, { businessName: 'Folake & Daughters' });
+        return phone.saveBusinessProfileSettings(phone.workspace);
+      },
+      home: (phone) => phone.editBusiness(phone.workspace, { businessAddress: '14 Marina' }),
+      homeLater: (phone) => phone.saveBusinessProfileSettings(phone.workspace),
+      stored: ({ id, ...owner }) => owner.getBusinessProfile(id),
+      expected: { businessName: 'Folake & Daughters', businessAddress: '14 Marina' },
     },
   ],
   [

@@ -1,3 +1,4 @@
+import { until } from './waiting';
 import { openBusiness, openClient } from './workshops';
 import { openWorkspacePhone } from './workspacePhone';
 
@@ -25,6 +26,7 @@ const loadPhone = () => ({
   ...(require('@/areas/brovik/showcase/listings/listingForm') as typeof import('@/areas/brovik/showcase/listings/listingForm')),
   ...(require('@/areas/brovik/showcase/listings/saveListing') as typeof import('@/areas/brovik/showcase/listings/saveListing')),
   ...(require('@/areas/brovik/showcase/purchases/purchaseRequest') as typeof import('@/areas/brovik/showcase/purchases/purchaseRequest')),
+  ...(require('@/areas/brovik/workspace/business/business') as typeof import('@/areas/brovik/workspace/business/business')),
   ...(require('@/areas/brovik/workspace/frame') as typeof import('@/areas/brovik/workspace/frame')),
   ...(require('@/areas/brovik/workspace/unsent') as typeof import('@/areas/brovik/workspace/unsent')),
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
@@ -39,6 +41,7 @@ export async function openTailoring() {
   ];
   const tailor = await openWorkspacePhone(folake, 'business', loadPhone);
   const client = await openWorkspacePhone(ada, 'individual', loadPhone);
+  await until(tailor.workspace, () => tailor.businessLoader.hasLoaded(tailor.workspace));
   const listing = await folake.upsertMarketListing({
     ...{ id: `MKT-${folake.id}-1`, sellerUid: folake.id, title: 'Adire Gown', quantity: 1 },
     ...{ pricingMode: 'fixed', metadata: { askingPrice: 200 } },

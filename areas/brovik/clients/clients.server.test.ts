@@ -179,6 +179,7 @@ onBothRoads((mark) => {
     // The first phone doesn't know yet what is entered on the next one.
     const waist = phone.DEFAULT_MEASUREMENT_FIELDS[1]!;
     next.enterOwnValue(next.workspace, waist, '80');
+    next.changeOwnMeasurements(next.workspace, () => ({ individualMeasurementUnit: 'inch' }));
     const isSent = ({
       ownMeasurements: own,
       workspace: on,
@@ -187,9 +188,9 @@ onBothRoads((mark) => {
     await isSent(next);
     phone.enterOwnValue(workspace, chest!, '94');
     await isSent({ ownMeasurements, workspace });
-    expect(ownMeasurements.of(workspace).individualMeasurements).toMatchObject([
-      { value: '94' },
-      { label: waist.label, value: '80' },
-    ]);
+    expect(ownMeasurements.of(workspace)).toMatchObject({
+      individualMeasurementUnit: 'inch',
+      individualMeasurements: [{ value: '37' }, { label: waist.label, value: '80' }],
+    });
   });
 });

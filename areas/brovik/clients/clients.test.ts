@@ -2,7 +2,7 @@ import { changedClient } from '../records/people/clients';
 import type { BrovikColleagueEntry } from './book/colleagues';
 import { findPeople, isColleague, peopleOf } from './book/people';
 import { phoneParts } from './book/phoneCountry';
-import { mergedMeasurements } from './measurements/merged';
+import { type Measured, mergedMeasurements } from './measurements/merged';
 import { sheetOf } from './measurements/worksheet';
 
 const person = (id: string, fields: object) => changedClient(undefined, id, { ...fields });
@@ -48,18 +48,26 @@ test('everybody is measured on a sheet of their own', () => {
   expect(other.entries.map(({ value }) => value)).toEqual(['', '', '', '', '', '']);
 });
 
-test('what two phones have measured of one client is kept field by field', () => {
-  const list = (values: Record<string, string>, unit: 'cm' | 'inch' = 'cm') =>
-    Object.entries(values).map(([label, value]) => ({ label, value, unit }));
+test('what two phones have measured of one client is kept field by field, in the unit chosen last', () => {
+  const list = (values: Record<string, string>, unit: 'cm' | 'inch' = 'cm') => ({
+    unit,
+    entries: Object.entries(values).map(([label, value]) => ({ label, value, unit })),
+  });
+  const merge = (...lists: [Measured, Measured, Measured]) => mergedMeasurements(...lists, 'label');
   const before = list({ Hip: '90', Waist: '70', Neck: '38', Calf: '35' });
   const typed = list({ Hip: '92', Waist: '70', Neck: '38', Arm: '60' });
   const stored = list({ Hip: '91', Waist: '72', Calf: '35', Wrist: '16' });
-  expect(mergedMeasurements(before, typed, stored)).toEqual(
-    list({ Hip: '92', Waist: '72', Arm: '60', Wrist: '16' }),
+  const both = list({ Hip: '92', Waist: '72', Arm: '60', Wrist: '16' });
+  expect(merge(before, typed, stored)).toEqual(both);
+  // The other phone measures in inches by now.
+  expect(merge(before, typed, list({ Hip: '35.4', Waist: '28', Neck: '15' }, 'inch'))).toEqual(
+    list({ Hip: '36.2', Waist: '28', Neck: '15', Arm: '23.6' }, 'inch'),
   );
-  // Nothing converts inches.
-  expect(mergedMeasurements(before, typed, list({ Waist: '28' }, 'inch'))).toEqual(typed);
+  // This one does.
+  expect(merge(list({ Hip: '90' }), list({ Hip: '35' }, 'inch'), list({ Hip: '90' }))).toEqual(
+    list({ Hip: '35' }, 'inch'),
+  );
   // Both have begun with an empty sheet.
   const [hip, waist] = [list({ Hip: '92', Waist: '' }), list({ Hip: '', Waist: '72' })];
-  expect(mergedMeasurements([], hip, waist)).toEqual(list({ Hip: '92', Waist: '72' }));
+  expect(merge(list({}), hip, waist)).toEqual(list({ Hip: '92', Waist: '72' }));
 });

@@ -6,7 +6,6 @@ import { orders } from '../orders/orders';
 import {
   type BrovikCatalogItem,
   deleteCatalogWork,
-  findCatalogWork,
   saveCatalogWork,
 } from '../records/showcase/catalogue';
 import type { CatalogMedia } from '../records/showcase/media';
@@ -40,8 +39,8 @@ interface EntryForm {
   entryId: string;
   /** What is changed, as it was when the form was opened. None for a new work. */
   opened: BrovikCatalogItem | null;
-  /** When it was sent last, in milliseconds, while nobody knows whether it has arrived. */
-  sentAt: number;
+  /** The work as it was sent last, while nobody knows whether it has arrived. */
+  sent: Fields | null;
   draft: CatalogDraft;
   /** Something was written or added that isn't saved yet. */
   isChanged: boolean;
@@ -56,7 +55,7 @@ const emptyForm = (): EntryForm => ({
   step: 'home',
   entryId: '',
   opened: null,
-  sentAt: 0,
+  sent: null,
   draft: {
     jobTitle: '',
     garmentType: '',
@@ -81,7 +80,7 @@ export const entryForm = slice('catalogForm', emptyForm, [
   'step',
   'entryId',
   'opened',
-  'sentAt',
+  'sent',
   'draft',
   'isChanged',
   'uploaded',
@@ -225,20 +224,11 @@ function entryOf(workspace: Workspace, draft: CatalogDraft): Fields {
 const withoutEntry = (works: readonly BrovikCatalogItem[], id: string) =>
   works.filter((work) => work.id !== id);
 
-/** If only the answer was lost, the form goes on from what it has saved. */
-async function findSent(workspace: Workspace): Promise<void> {
-  const { entryId, sentAt } = entryForm.of(workspace);
-  const stored = sentAt ? await findCatalogWork(entryId) : null;
-  if (stored?.updatedAt === sentAt) entryForm.change(workspace, { opened: stored });
-}
-
 /** Fields of the stored work that the form doesn't know stay as they are. */
 export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
-  const { entryId, draft, uploaded } = entryForm.of(workspace);
+  const { entryId, draft, uploaded, opened, sent } = entryForm.of(workspace);
   const problem = validateCatalogEntry(draft);
   if (problem) throw new PlainFailure(problem);
-  await findSent(workspace);
-  const opened = editedWork(workspace);
   // Older works say some things in another way.
   const before = opened && { ...opened, ...entryOf(workspace, draftOf(opened)) };
   const now = Date.now();
@@ -246,11 +236,11 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
     ...before,
     ...entryOf(workspace, draft),
     ...{ id: entryId, catalogItemId: entryId },
-    createdAt: before?.createdAt || now,
+    createdAt: (before ?? sent)?.createdAt || now,
     updatedAt: now,
   };
-  entryForm.change(workspace, { sentAt: now });
-  const stored = await saveCatalogWork(entryId, work, before);
+  entryForm.change(workspace, { sent: work });
+  const stored = await saveCatalogWork(entryId, work, { opened: before, sent });
   catalog.change(workspace, (state) => ({
     catalog: [stored, ...withoutEntry(state.catalog, entryId)],
   }));

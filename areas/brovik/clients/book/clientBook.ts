@@ -22,7 +22,7 @@ import {
   withUnsent,
 } from '../../workspace/unsent';
 import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
-import { mergedMeasurements } from '../measurements/merged';
+import { measuredIn, mergedMeasurements } from '../measurements/merged';
 
 /** More than any shop knows by name. */
 const maxClients = 2000;
@@ -40,13 +40,12 @@ export const clientBook = slice(
 );
 
 /** The measurements with those that another phone has taken since these began. */
-async function measuredBy(me: string, client: BrovikClient, measuredAfter: unknown) {
-  const stored = await findBrovikClient(me, client.id);
-  return mergedMeasurements(
-    measuredAfter as BrovikMeasurementEntry[],
-    client.measurements,
-    stored?.measurements ?? [],
-  );
+async function measuredBy(me: string, { id, measurements }: BrovikClient, measuredAfter: unknown) {
+  const stored = await findBrovikClient(me, id);
+  const typed = measuredIn(measurements, 'cm');
+  const before = measuredIn(measuredAfter as BrovikMeasurementEntry[], typed.unit);
+  const now = measuredIn(stored?.measurements ?? [], typed.unit);
+  return [...mergedMeasurements(before, typed, now, 'label').entries];
 }
 
 export const clientKind: UnsentKind<BrovikClient> = {

@@ -1,5 +1,7 @@
 import { keyedQueue } from '@/base/async';
+import { mergedList } from '../../records/mapping/changes';
 import {
+  type BrovikIndividualMeasurements,
   getBrovikIndividualMeasurements,
   type MeasurementField,
   type MeasurementUnit,
@@ -11,15 +13,19 @@ import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
 import { mergedMeasurements } from './merged';
+import { shownFields } from './setup';
 
-interface OwnMeasurements {
+interface OwnBody {
   individualMeasurementSetupFields: MeasurementField[];
   individualMeasurements: MeasurementValue[];
   individualMeasurementUnit: MeasurementUnit;
+}
+
+interface OwnMeasurements extends OwnBody {
   /** Changed here, and not yet on the server. */
   individualMeasurementSyncPending: boolean;
-  /** The values that the first of these changes was made to. */
-  measuredAfter: MeasurementValue[];
+  /** What the first of these changes was made to. */
+  changedFrom: OwnBody | null;
   /** Before, a change would replace the fields and the unit that another phone has stored. */
   hasLoaded: boolean;
 }
@@ -32,7 +38,7 @@ export const ownMeasurements = slice<OwnMeasurements>(
     individualMeasurements: [],
     individualMeasurementUnit: 'cm',
     individualMeasurementSyncPending: false,
-    measuredAfter: [],
+    changedFrom: null,
     hasLoaded: false,
   }),
   [
@@ -40,10 +46,20 @@ export const ownMeasurements = slice<OwnMeasurements>(
     'individualMeasurements',
     'individualMeasurementUnit',
     'individualMeasurementSyncPending',
-    'measuredAfter',
+    'changedFrom',
     'hasLoaded',
   ],
 );
+
+const bodyOf = ({
+  individualMeasurementSetupFields,
+  individualMeasurements,
+  individualMeasurementUnit,
+}: OwnBody): OwnBody => ({
+  individualMeasurementSetupFields,
+  individualMeasurements,
+  individualMeasurementUnit,
+});
 
 export const changeOwnMeasurements = (
   workspace: Workspace,
@@ -52,9 +68,7 @@ export const changeOwnMeasurements = (
   ownMeasurements.change(workspace, (now) => ({
     ...change(now),
     individualMeasurementSyncPending: true,
-    measuredAfter: now.individualMeasurementSyncPending
-      ? now.measuredAfter
-      : now.individualMeasurements,
+    changedFrom: now.individualMeasurementSyncPending ? now.changedFrom : bodyOf(now),
   }));
 
 export const enterOwnValue = (
@@ -74,6 +88,12 @@ export const enterOwnValue = (
 
 const isIndividual = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual';
 
+const bodyIn = (row: BrovikIndividualMeasurements): OwnBody => ({
+  individualMeasurementSetupFields: row.template_fields,
+  individualMeasurements: row.measurements,
+  individualMeasurementUnit: row.unit,
+});
+
 export const ownMeasurementsLoader = loader({
   what: 'own measurements',
   inputs: (workspace) => isIndividual(workspace) && [],
@@ -83,26 +103,51 @@ export const ownMeasurementsLoader = loader({
     const { individualMeasurementSyncPending: isChanged } = ownMeasurements.of(workspace);
     ownMeasurements.change(workspace, {
       hasLoaded: true,
-      ...(stored &&
-        !isChanged && {
-          individualMeasurementSetupFields: stored.template_fields,
-          individualMeasurements: stored.measurements,
-          individualMeasurementUnit: stored.unit,
-        }),
+      ...(stored && !isChanged && bodyIn(stored)),
     });
   },
 });
 
-/** Returns the values with those that the person has entered on another phone meanwhile. */
-async function sendMeasurements(me: string, now: OwnMeasurements): Promise<MeasurementValue[]> {
-  const { individualMeasurementUnit: unit, individualMeasurements: typed, measuredAfter } = now;
+const measured = ({
+  individualMeasurementUnit: unit,
+  individualMeasurements: entries,
+}: OwnBody) => ({
+  unit,
+  entries,
+});
+
+/** With what the person has entered on another phone meanwhile. */
+function merged(now: OwnMeasurements, stored: OwnBody): OwnBody {
+  const before = now.changedFrom ?? bodyOf(now);
+  const fieldsOf = ({ individualMeasurementSetupFields: fields }: OwnBody) => shownFields(fields);
+  const { unit, entries } = mergedMeasurements(
+    measured(before),
+    measured(now),
+    measured(stored),
+    'id',
+  );
+  return {
+    individualMeasurementSetupFields: mergedList(
+      fieldsOf(before),
+      fieldsOf(now),
+      fieldsOf(stored),
+      'id',
+    ),
+    individualMeasurements: [...entries],
+    individualMeasurementUnit: unit,
+  };
+}
+
+async function sendMeasurements(me: string, now: OwnMeasurements): Promise<OwnBody> {
   const stored = await getBrovikIndividualMeasurements(me);
-  const isComparable = stored?.unit === unit;
-  const values = isComparable
-    ? mergedMeasurements(measuredAfter, typed, stored.measurements)
-    : typed;
-  await upsertBrovikIndividualMeasurements(me, now.individualMeasurementSetupFields, values, unit);
-  return values;
+  const body = stored ? merged(now, bodyIn(stored)) : bodyOf(now);
+  await upsertBrovikIndividualMeasurements(
+    me,
+    body.individualMeasurementSetupFields,
+    body.individualMeasurements,
+    body.individualMeasurementUnit,
+  );
+  return body;
 }
 
 /** Until the person has stopped typing. */
@@ -121,12 +166,9 @@ export const ownMeasurementsSync: WorkspaceJob = {
     const send = async () => {
       if (!isCurrent()) return;
       try {
-        const individualMeasurements = await sendMeasurements(workspace.me, now);
+        const body = await sendMeasurements(workspace.me, now);
         if (isCurrent()) {
-          ownMeasurements.change(workspace, {
-            individualMeasurements,
-            individualMeasurementSyncPending: false,
-          });
+          ownMeasurements.change(workspace, { ...body, individualMeasurementSyncPending: false });
         }
       } catch (error) {
         console.warn('[Brovik] own measurements not sent yet', error);

@@ -4,8 +4,8 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { clientBook, findClient, saveClient } from '../book/clientBook';
-import { filledIn } from '../book/people';
-import { blankMeasurements, usualIcon } from './fields';
+import { blankMeasurements } from './fields';
+import { inUnit, measuredIn } from './merged';
 import { measurementSetup } from './setup';
 
 interface Sheet {
@@ -55,7 +55,7 @@ export function sheetOf(
   const stored = client?.measurements ?? [];
   return {
     entries: stored.length ? stored : blankMeasurements(template),
-    unit: unitIn(stored) ?? (filledIn(stored) ? 'cm' : usualUnit),
+    unit: measuredIn(stored, usualUnit).unit,
   };
 }
 
@@ -100,16 +100,6 @@ export const enterValue = (
     entries: entries.map((entry) => (entry.label === label ? { ...entry, value } : entry)),
   }));
 
-const perInch = 2.54;
-
-/** What can't be read as a number stays as it was typed. */
-function inUnit(value: string, from: MeasurementUnit, to: MeasurementUnit): string {
-  const number = Number(value.replace(',', '.'));
-  if (from === to || !number) return value;
-  const converted = number * (to === 'cm' ? perInch : 1 / perInch);
-  return String(Math.round(converted * 10) / 10);
-}
-
 /**
  * Puts the measurements that a client has sent onto their sheet, from where they can be saved. What else the
  * tailor knows of them stays there.
@@ -150,7 +140,7 @@ export async function saveMeasurementsToClient(
   }
   const saved = worksheet.of(workspace).drafts[clientId];
   const { entries, unit, before = client.measurements } = currentSheet(workspace, client);
-  const measurements = entries.map((entry) => ({ icon: usualIcon, ...entry, unit }));
+  const measurements = entries.map((entry) => ({ ...entry, unit }));
   const outcome = await saveClient(workspace, clientId, { measurements, measuredAfter: before });
   // What was typed meanwhile isn't saved yet.
   if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);

@@ -10,24 +10,27 @@ const differences = (before: Fields, after: Fields): string[] =>
   Object.keys(after).filter((name) => !isSame(before[name] || null, after[name] || null));
 
 /**
- * Names what differs in a record and in its row, whose `copy` holds what has no column. Before a new record
- * there was null: the server takes all of it. If it has that one already, its first answer was lost.
+ * Names what was changed in a record since these earlier states of it, in its own words and in those of its
+ * row, whose `copy` holds what has no column. Null stands for a new record, of which the server takes all. If it
+ * has that one already, an answer was lost, and only what was changed since the first sending counts.
  */
-export function changesFrom(
-  before: Fields | null,
-  after: Fields,
+export function changesSince(
+  earlier: readonly (Fields | null)[],
+  record: Fields,
   rowOf: (record: Fields) => Fields,
   copy: string,
 ): string[] {
-  if (!before) return ['id'];
-  const [stored, written] = [rowOf(before), rowOf(after)];
-  const names = new Set([
-    ...differences(before, after),
-    ...differences(stored, written),
-    ...differences(fieldsOf(stored[copy]), fieldsOf(written[copy])),
-  ]);
-  names.delete(copy);
-  return [...names];
+  const row = rowOf(record);
+  const names = earlier.flatMap((before) => {
+    if (!before) return ['id'];
+    const rowBefore = rowOf(before);
+    return [
+      ...differences(before, record),
+      ...differences(rowBefore, row),
+      ...differences(fieldsOf(rowBefore[copy]), fieldsOf(row[copy])),
+    ];
+  });
+  return [...new Set(names)].filter((name) => name !== copy);
 }
 
 const listIn = (record: Fields) =>
@@ -46,4 +49,24 @@ export function withChanges<Item extends object>(stored: Item, changed: Item): I
   if (!names) return changed;
   const known = Object.entries(changed).filter(([name]) => names.includes(name));
   return { ...stored, ...Object.fromEntries(known) };
+}
+
+/** A list with what was changed here since `before`, entry by entry, and else with what is `stored` by now. */
+export function mergedList<Entry extends object>(
+  before: readonly Entry[],
+  changed: readonly Entry[],
+  stored: readonly Entry[],
+  key: keyof Entry,
+): Entry[] {
+  const find = (entries: readonly Entry[], wanted: Entry) =>
+    entries.find((entry) => entry[key] === wanted[key]);
+  const merged = changed.flatMap((entry) => {
+    const [old, now] = [find(before, entry), find(stored, entry)];
+    const names = differences((old ?? {}) as Fields, entry as Fields);
+    if (now) return [withChanges(now, { ...entry, changedFields: names })];
+    // Another phone has removed what nobody has touched here.
+    return old && !names.length ? [] : [entry];
+  });
+  const others = stored.filter((entry) => !find(changed, entry) && !find(before, entry));
+  return [...merged, ...others];
 }

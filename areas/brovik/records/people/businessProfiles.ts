@@ -1,9 +1,9 @@
-import type { Fields } from '@/base/fields';
+import { type Fields, isSame } from '@/base/fields';
 import { findBusinesses } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
 import { sharedPicture } from '@/server/storageDownloads';
 import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
-import { findRow, listRows, saveRow } from '../mapping/rows';
+import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
 import { getOrvantaPhoneCountryByKey } from './phoneCountries';
 
 const table = 'brovik_business_profiles';
@@ -70,6 +70,20 @@ export async function upsertBusinessProfile(
   if (!row.stable_shop_id) throw new Error('stableShopId is required');
   if (!row.business_name) throw new Error('businessName is required');
   return profileOf(await saveRow(table, row, 'owner_uid'));
+}
+
+/** Changes only what differs: another phone may have changed the rest. Null if there is no profile yet. */
+export async function changeBusinessProfile(
+  ownerUid: string,
+  before: Partial<BrovikBusinessProfile>,
+  after: Partial<BrovikBusinessProfile>,
+): Promise<BrovikBusinessProfile | null> {
+  const stored: Fields = mapFields(profileRow, { ...before, ownerUid });
+  const changes = Object.entries(mapFields(profileRow, { ...after, ownerUid })).filter(
+    ([column, value]) => column === 'updated_at' || !isSame(value, stored[column]),
+  );
+  const row = await changeRow(table, { owner_uid: ownerUid }, Object.fromEntries(changes));
+  return row && profileOf(row);
 }
 
 /** What the owner's row of the workspace holds, beside the profile that clients see. */

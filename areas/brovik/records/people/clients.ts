@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
-import { changesFrom } from '../mapping/changes';
+import { changesSince } from '../mapping/changes';
 import {
   anyIn,
   columnsEach,
@@ -111,7 +111,7 @@ export function changedClient(
 
 /** What the server takes of the second state, if it was made from the first. */
 export const changesOfClient = (before: BrovikClient | null, after: Fields): string[] =>
-  changesFrom(before, after, rowOf, 'metadata');
+  changesSince([before], after, rowOf, 'metadata');
 
 export async function listBrovikClients(tailorUid: string, limit = 200): Promise<BrovikClient[]> {
   const where = { tailor_uid: tailorUid };

@@ -31,7 +31,7 @@ interface BrovikMeasurementSetup extends Fields {
 }
 
 /** A person's own body. */
-interface BrovikIndividualMeasurements extends Fields {
+export interface BrovikIndividualMeasurements extends Fields {
   owner_uid: string;
   unit: MeasurementUnit;
   template_fields: MeasurementField[];

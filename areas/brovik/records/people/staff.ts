@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { changesFrom } from '../mapping/changes';
+import { changesSince } from '../mapping/changes';
 import { filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { listRows, removeRow, saveRow } from '../mapping/rows';
 
@@ -78,7 +78,7 @@ function rowOf(fields: Fields): Fields {
 
 /** What the server takes of the second state, if it was made from the first. */
 export const changesOfMember = (before: BrovikStaffMember | null, after: Fields): string[] =>
-  changesFrom(before, after, rowOf, 'payload');
+  changesSince([before], after, rowOf, 'payload');
 
 const upsertStaff = async (fields: Fields): Promise<BrovikStaffMember> =>
   // Two businesses may both have a "T1".

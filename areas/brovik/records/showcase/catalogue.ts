@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf, isFields, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
-import { changesFrom } from '../mapping/changes';
+import { changesSince } from '../mapping/changes';
 import {
   Choice,
   fieldsEach,
@@ -123,7 +123,7 @@ export async function listBrovikCatalog(
   return rows.map(brovikCatalogItemFromRow).filter(({ status }) => status !== 'deleted');
 }
 
-export async function findCatalogWork(id: string): Promise<BrovikCatalogItem | null> {
+async function findCatalogWork(id: string): Promise<BrovikCatalogItem | null> {
   const row = await findRow(table, { where: { id } });
   return row && brovikCatalogItemFromRow(row);
 }
@@ -174,22 +174,27 @@ function versionOf({ serverRevision }: BrovikCatalogItem, purpose: string): unkn
   throw new Error(`Reload the catalogue before ${purpose} this entry.`);
 }
 
-/** Saves a work as it was written from `before`, if it is there already: only what differs is changed. */
+/** Before it was saved now: as it is stored, and as it was sent if no answer came. */
+interface EarlierWork {
+  opened: BrovikCatalogItem | null;
+  sent: Fields | null;
+}
+
+/** Saves a work. Of one that is there already, only what was changed since then counts. */
 export async function saveCatalogWork(
   id: string,
   work: Fields,
-  before?: BrovikCatalogItem | null,
+  { opened, sent }: EarlierWork,
 ): Promise<BrovikCatalogItem> {
-  if (!isPrivate(work) || !isKeptByService(work, before ?? {})) {
+  if (!isPrivate(work) || !isKeptByService(work, opened ?? {})) {
+    const earlier = [opened, ...(sent ? [sent] : [])];
+    const names = changesSince(earlier, work, brovikCatalogItemToRow, 'metadata');
     // The status tells the server that the work is thought to be there still.
-    const names = [
-      ...changesFrom(before ?? {}, work, brovikCatalogItemToRow, 'metadata'),
-      'status',
-    ];
-    const changes = before && { changedFields: names };
-    return upsertBrovikCatalogItem(id, { ...work, ...changes });
+    return upsertBrovikCatalogItem(id, { ...work, changedFields: [...names, 'status'] });
   }
-  const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
+  const arrived = sent && (await findCatalogWork(id));
+  const stored = arrived && arrived.updatedAt === sent.updatedAt ? arrived : opened;
+  const expectedUpdatedAt = stored && versionOf(stored, 'editing');
   const request = { ...work, id, expectedUpdatedAt };
   return brovikCatalogItemFromRow(await askForWork('POST catalogue-save', work, request));
 }

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf, isoTime, numberOf, textOf, timeOf } from '@/base/fields';
 import { listMarket } from '@/contract/tailoringSearches';
 import { runProcedure } from '@/server/runProcedure';
-import { changesFrom } from '../mapping/changes';
+import { changesSince } from '../mapping/changes';
 import {
   filled,
   given,
@@ -97,21 +97,16 @@ function listingRowOf(fields: Fields): Fields {
 
 /**
  * Without a quantity, the stock stays as it is: every sale lowers it on the server, and this phone may
- * not have heard of it yet. Of a listing that is there, only what differs from `before` is changed. A new one
- * is there if it was sent before and the answer got lost.
+ * not have heard of it yet. Of a listing that is there, only what was changed since its `earlier` states counts.
  */
 export async function upsertMarketListing(
   fields: Fields,
-  before?: Fields,
-  isNew = false,
+  earlier?: readonly (Fields | null)[],
 ): Promise<BrovikMarketListing> {
   const row = listingRowOf(fields);
   if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
-  const changes = before && {
-    changedFields: [
-      ...changesFrom(before, fields, listingRowOf, 'metadata'),
-      ...(isNew ? ['id'] : []),
-    ],
+  const changes = earlier && {
+    changedFields: changesSince(earlier, fields, listingRowOf, 'metadata'),
   };
   const metadata = { ...fieldsOf(row.metadata), ...changes };
   return brovikMarketListingFromRow(await saveRow(listings, { ...row, metadata }));

@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { changesFrom } from '../mapping/changes';
+import { changesSince } from '../mapping/changes';
 import {
   columnsEach,
   filled,
@@ -101,4 +101,4 @@ export function brovikOrderToRow(fields: Fields): Fields {
 
 /** What the server takes of the second state, if it was made from the first. */
 export const changesOfOrder = (before: Fields | null, after: Fields): string[] =>
-  changesFrom(before, after, brovikOrderToRow, 'payload');
+  changesSince([before], after, brovikOrderToRow, 'payload');

@@ -207,12 +207,11 @@ export async function saveMarketListing(workspace: Workspace): Promise<void> {
   const forms = listingForms.of(workspace);
   const form = asPublished(workspace, openFormOf(forms));
   const record = recordOf(workspace, form);
-  const before = form.editedListing ? formOf(form.editedListing) : (form.sent ?? form);
-  const stored = await upsertMarketListing(
-    record,
-    recordOf(workspace, before),
-    !form.editedListing,
-  );
+  const { editedListing: opened, sent } = form;
+  const stored = await upsertMarketListing(record, [
+    opened && recordOf(workspace, formOf(opened)),
+    ...(sent ? [recordOf(workspace, sent)] : []),
+  ]);
   // The server keeps the limits of the price apart from what it returns.
   const listing = { ...fieldsOf(record.metadata), ...stored };
   market.change(workspace, ({ marketListings, listingCount }) => {

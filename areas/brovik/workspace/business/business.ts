@@ -110,4 +110,6 @@ export const businessLoader = loader({
     if (profile) takeProfile(workspace, profile);
     businessForm.change(workspace, { hasLoaded: true });
   },
+  changes: business.of,
+  watch: ({ me }) => ({ brovik_business_profiles: `owner_uid=eq.${me}` }),
 });

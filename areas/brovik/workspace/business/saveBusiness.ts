@@ -5,13 +5,20 @@ import { useAppStore } from '@/store/appStore';
 import { removeDraftFiles } from '@/store/draftFiles';
 import {
   type BrovikBusinessProfile,
+  changeBusinessProfile,
   keepBusinessIdentity,
   upsertBusinessProfile,
 } from '../../records/people/businessProfiles';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
 import { workspaceAlert } from '../alerts';
 import type { Workspace } from '../workspace.types';
-import { type BusinessIdentity, businessForm, editedBusiness, takeProfile } from './business';
+import {
+  type BusinessIdentity,
+  business,
+  businessForm,
+  editedBusiness,
+  takeProfile,
+} from './business';
 import { normalizeBusinessPhoneLocal } from './phoneNumber';
 import { ensureStableShopId, nextShopId } from './shopId';
 
@@ -50,27 +57,34 @@ const categoriesOf = ({ businessCategories, businessCategory }: BusinessIdentity
   return businessCategory ? [businessCategory] : [];
 };
 
+const profileOf = (identity: BusinessIdentity): Partial<BrovikBusinessProfile> => {
+  const { dial } = getOrvantaPhoneCountryByKey(identity.businessCountry);
+  return {
+    ...identity,
+    businessPhone: normalizeBusinessPhoneLocal(identity.businessPhone, dial),
+    businessCategories: categoriesOf(identity),
+    isActive: true,
+  };
+};
+
 /** Returns whether the profile is stored. What is typed meanwhile stays in the form. */
 export async function saveBusinessProfileSettings(workspace: Workspace): Promise<boolean> {
   const { hasLoaded, edits: saved, logo } = businessForm.of(workspace);
   if (!hasLoaded) return false;
+  const before = business.of(workspace);
   const identity = editedBusiness(workspace);
   const { user } = useAppStore.getState();
-  const { dial } = getOrvantaPhoneCountryByKey(identity.businessCountry);
   const owner = { id: workspace.me, name: user?.name ?? '' };
   const shopId = ensureStableShopId(identity.stableShopId, identity.businessName, owner);
   businessForm.change(workspace, { notice: 'Saving Business Profile…' });
   try {
     if (!identity.businessName.trim()) throw new Error('Enter the name of your business.');
     const businessLogoUri = (await uploadLogo(workspace)) ?? identity.businessLogoUri;
-    const profile = {
-      ...identity,
-      businessLogoUri,
-      businessPhone: normalizeBusinessPhoneLocal(identity.businessPhone, dial),
-      businessCategories: categoriesOf(identity),
-      isActive: true,
-    };
-    const stored = await storeProfile(workspace.me, profile, shopId);
+    const profile = profileOf({ ...identity, businessLogoUri });
+    const isStored = before.stableShopId !== '';
+    const stored =
+      (isStored && (await changeBusinessProfile(workspace.me, profileOf(before), profile))) ||
+      (await storeProfile(workspace.me, profile, shopId));
     takeProfile(workspace, stored);
     // The profile is what counts.
     await keepBusinessIdentity(workspace.me, stored).catch((error) =>

@@ -185,7 +185,11 @@ test('others see only works that their client allowed, without ratings of the bu
   expect(seen.map(({ id }) => id)).toEqual(['CAT-yes']);
   expect(seen[0]).not.toHaveProperty('ratingVerified');
   await folake.deleteBrovikCatalogItem('CAT-yes');
-  const edit = folake.saveCatalogWork('CAT-yes', { ...work, title: 'Iro' }, seen[0]);
+  const edit = folake.saveCatalogWork(
+    'CAT-yes',
+    { ...work, title: 'Iro' },
+    { opened: seen[0]!, sent: null },
+  );
   await expect(edit).rejects.toThrow('deleted on another phone');
   expect(await ada.listBrovikCatalog(folake.id)).toEqual([]);
 });

@@ -12,6 +12,8 @@ grant insert (
   business_address, business_country, business_logo_uri, is_active, updated_at
 ) on brovik_business_profiles to anon;
 
+alter publication supabase_realtime add table brovik_business_profiles;
+
 create policy "everybody has their own" on brovik_native_snapshots
   for all using (id = (select caller_uid()));
 
