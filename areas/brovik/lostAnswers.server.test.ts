@@ -209,9 +209,28 @@ const cases: Case[] = [
   {
     what: 'a request that then goes to another tailor',
     ...jobRequest,
+    begin(all) {
+      jobRequest.begin(all);
+      // The phone never hears that it has arrived.
+      void all.client.supabase.realtime.disconnect();
+    },
     goOn: ({ client, musa }) =>
       client.findTailor.change(client.workspace, { foundTailor: { ownerUid: musa.id } as never }),
     expected: ({ musa }) => [{ receiver_uid: musa.id, garment_type: 'Agbada' }],
+  },
+  {
+    what: 'a request that the client sees in the list, and then sends to another tailor, too',
+    ...jobRequest,
+    async goOn({ client: { workspace, ...phone }, musa }) {
+      await workspace.refresh();
+      await until(workspace, () => phone.jobRequests.of(workspace).sentRequests.length === 1);
+      phone.findTailor.change(workspace, { foundTailor: { ownerUid: musa.id } as never });
+    },
+    rows: async ({ folake, musa }) => [
+      ...(await rowsOf(folake, 'brovik_job_requests', {})),
+      ...(await rowsOf(musa, 'brovik_job_requests', {})),
+    ],
+    expected: () => [{ garment_type: 'Agbada' }, { garment_type: 'Agbada' }],
   },
   {
     what: 'a request that the client has deleted meanwhile',

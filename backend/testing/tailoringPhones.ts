@@ -17,6 +17,7 @@ const loadPhone = () => ({
   ...(require('@/areas/brovik/records/people/partnerships') as typeof import('@/areas/brovik/records/people/partnerships')),
   ...(require('@/areas/brovik/proof/ratings') as typeof import('@/areas/brovik/proof/ratings')),
   ...(require('@/areas/brovik/records/proof/ratings') as typeof import('@/areas/brovik/records/proof/ratings')),
+  ...(require('@/areas/brovik/requests/jobRequests') as typeof import('@/areas/brovik/requests/jobRequests')),
   ...(require('@/areas/brovik/requests/requestForm') as typeof import('@/areas/brovik/requests/requestForm')),
   ...(require('@/areas/brovik/requests/sendRequest') as typeof import('@/areas/brovik/requests/sendRequest')),
   ...(require('@/areas/brovik/showcase/catalog') as typeof import('@/areas/brovik/showcase/catalog')),

@@ -10,8 +10,8 @@ import type { Workspace } from '../workspace/workspace.types';
 export interface RequestMedia extends PickedMedia {
   id: string;
   type: 'image' | 'video';
-  /** Where it is stored for the tailor, once it is. */
-  stored?: { path: string; url: string };
+  /** Where it is stored for the tailor, once it is, and since when. */
+  stored?: { path: string; url: string; at?: number };
 }
 
 const emptyForm = {

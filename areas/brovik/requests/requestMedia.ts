@@ -97,13 +97,19 @@ function extensionOf({ name, type }: RequestMedia): string {
   return /\.[a-z\d]{1,5}$/i.exec(name)?.[0].toLowerCase() ?? usual;
 }
 
+/** The server deletes files that no request shows after 90 days. In milliseconds. */
+const keptFor = 80 * 86_400_000;
+
+const isStored = ({ stored }: RequestMedia): boolean =>
+  stored !== undefined && Date.now() - (stored.at ?? 0) < keptFor;
+
 /** Each run counts alone: the newest one stores whatever is still missing. */
 const beginRun = latestOnly();
 
 /** Stores the form's pictures and videos for the tailor. Rejects if one of them fails. */
 export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
   const isLatest = beginRun();
-  const waiting = mediaOfForm(requestForm.of(workspace)).filter(({ stored }) => !stored);
+  const waiting = mediaOfForm(requestForm.of(workspace)).filter((media) => !isStored(media));
   if (!waiting.length) {
     requestForm.change(workspace, { preparing: false, progress: 100, preparationError: '' });
     return;
@@ -129,7 +135,7 @@ export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
       const url = await upload(pictureBucket, path, media.uri, media.mime, {
         onProgress: (share) => showProgress(index + share),
       });
-      markStored(workspace, media.id, { path, url });
+      markStored(workspace, media.id, { path, url, at: Date.now() });
       if (!isLatest()) return;
       showProgress(index + 1);
     }

@@ -19,7 +19,7 @@ import { pictureBucket } from '../workspace/pictures';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
 import type { Workspace } from '../workspace/workspace.types';
-import { showRequest } from './jobRequests';
+import { jobRequests, showRequest } from './jobRequests';
 import { type RequestMedia, requestForm, resetRequestForm } from './requestForm';
 import { mediaOfForm, newRequestId, prepareRequestMedia, stylesOf } from './requestMedia';
 
@@ -152,6 +152,12 @@ function leaveSent(workspace: Workspace): void {
   findTailor.change(workspace, { requestTailor: null });
 }
 
+/** What the person sees among their requests was sent, whomever the form goes to next. */
+const isSentTo = (workspace: Workspace, id: string, otherThan: unknown): boolean =>
+  jobRequests
+    .of(workspace)
+    .sentRequests.some((shown) => shown.id === id && shown.receiverUid !== otherThan);
+
 async function store(workspace: Workspace, request: Fields): Promise<BrovikJobRequest> {
   const failure = 'Could not save the request. Please try again.';
   const now = Date.now();
@@ -161,7 +167,8 @@ async function store(workspace: Workspace, request: Fields): Promise<BrovikJobRe
     newId: newRequestId,
   };
   try {
-    const stored = await sendOnce(request, form, ({ id, earlier: replaces }) => {
+    const stored = await sendOnce(request, form, ({ id, earlier }) => {
+      const replaces = earlier.filter((sent) => !isSentTo(workspace, sent, request.toUid));
       const dated = { jobRef: newJobRef(now), createdAt: now, updatedAt: now, replaces };
       return upsertBrovikJobRequest(id, { ...request, ...dated });
     });

@@ -1,3 +1,4 @@
+import { timeOf } from '@/base/fields';
 import { files } from '@/platform/storage/files';
 import type { SharedAddress } from '@/server/storageDownloads';
 import {
@@ -34,7 +35,13 @@ const fieldOfType = {
   garment_image: 'garmentImage',
 } as const;
 
-type WithPictures = Pick<Wish, 'fabricImage' | 'styleImage' | 'garmentImage'> & { id: string };
+interface WithPictures extends Pick<Wish, 'fabricImage' | 'styleImage' | 'garmentImage'> {
+  id: string;
+  createdAt: number | string | null;
+}
+
+/** So long the sender's phone may take to say which files there are. In milliseconds. */
+const patience = 86_400_000;
 
 const running = new Set<string>();
 
@@ -52,10 +59,17 @@ export async function receivePictures(
     if (isKnown || !(fabricImage || styleImage)) continue;
     running.add(id);
     try {
+      const listed = new Set<string>();
       for (const attachment of await listAttachments(id)) {
-        const source = record[fieldOfType[attachment.attachment_type]];
+        const field = fieldOfType[attachment.attachment_type];
+        const source = record[field];
         if (source) await receive(workspace, attachment, source as SharedAddress);
+        listed.add(field);
       }
+      const isWhole = ['fabricImage', 'styleImage'].every(
+        (field) => listed.has(field) || !record[field as 'fabricImage'],
+      );
+      if (!isWhole && Date.now() - timeOf(record.createdAt) < patience) continue;
       receivedPictures.change(workspace, ({ fetched }) => ({ fetched: [...fetched, id] }));
     } catch (error) {
       // The next load tries again.
