@@ -17,7 +17,7 @@ async function takeJob(phone: Page): Promise<void> {
   await openTab(phone, 'Orders');
   await openTab(phone, 'New Order');
   await press(phone, 'Create New Job');
-  await phone.getByLabel('Or a new client’s name').fill('Folake Adeyemi-Bankole');
+  await phone.getByLabel('Or a name, for this job only').fill('Folake Adeyemi-Bankole');
   await phone.getByPlaceholder('Search garment, country, region or style').fill('hausa');
   await picture(phone, 'garments');
   await press(phone, /^Babban Riga/);

@@ -281,7 +281,7 @@ const cases: Case[] = [
     of: /brovik_business_handshakes/,
     begin: ({ folake, ada }) => shakeHands(ada, folake),
     send({ tailor: { workspace, ...phone }, ada }) {
-      const recipient = { uid: ada.id, name: 'Ada Obi', phone: '', avatar: '' };
+      const recipient = { uid: ada.id, name: 'Ada Obi', phone: '', email: '', avatar: '' };
       return phone.sendBusinessCardToRecipientNow(workspace, recipient, 'direct');
     },
     rows: ({ ada }) => ada.listReceivedBusinessCards(ada.id),

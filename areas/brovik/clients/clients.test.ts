@@ -2,6 +2,7 @@ import { changedClient } from '../records/people/clients';
 import type { BrovikColleagueEntry } from './book/colleagues';
 import { findPeople, isColleague, peopleOf } from './book/people';
 import { phoneParts } from './book/phoneCountry';
+import { lengthIn } from './measurements/lengthIn';
 import { type Measured, mergedMeasurements } from './measurements/merged';
 import { sheetOf } from './measurements/worksheet';
 
@@ -46,6 +47,19 @@ test('everybody is measured on a sheet of their own', () => {
   expect(sheetOf(ada, {}, [], 'cm')).toEqual({ entries: ada.measurements, unit: 'inch' });
   const other = sheetOf(person('2', {}), drafts, [], 'inch');
   expect(other.entries.map(({ value }) => value)).toEqual(['', '', '', '', '', '']);
+});
+
+test.each([
+  ['42', 42],
+  ['42,5', 42.5],
+  ['44½', 44.5],
+  [' 44 1/2 ', 44.5],
+  ['¾', 0.75],
+  ['441/2', null],
+  ['about 44', null],
+  ['', null],
+])('“%s” is read as %s', (typed, length) => {
+  expect(lengthIn(typed)).toBe(length);
 });
 
 test('what two phones have measured of one client is kept field by field, in the unit chosen last', () => {

@@ -1,4 +1,5 @@
 import { textOf } from '@/base/fields';
+import { lengthIn } from '../clients/measurements/lengthIn';
 import type { Wish } from '../records/work/wish';
 
 const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No');
@@ -15,11 +16,16 @@ export const fabricFacts = ({ fabricSource, fabricType, fabricQty }: Wish) => [
   { label: 'Quantity', value: fabricQty || 'Not specified' },
 ];
 
+/** What isn't a number is marked: nobody should cut by it without asking. */
+export const measurementFact = (label: unknown, value: string, unit: string) => {
+  const name = textOf(label) || 'Measurement';
+  return lengthIn(value) === null
+    ? { label: name, value: `“${value.trim()}” is not a number`, color: 'dangerText' as const }
+    : { label: name, value: `${value.trim()} ${unit}`.trim() };
+};
+
 /** Those that have a value. */
 export const measurementFacts = ({ measurements }: Pick<Wish, 'measurements'>) =>
   measurements
     .filter(({ value }) => textOf(value).trim())
-    .map(({ label, value, unit }) => ({
-      label: textOf(label) || 'Measurement',
-      value: `${textOf(value)} ${textOf(unit)}`.trim(),
-    }));
+    .map(({ label, value, unit }) => measurementFact(label, textOf(value), textOf(unit)));

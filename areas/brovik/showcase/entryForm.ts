@@ -10,7 +10,7 @@ import {
 } from '../records/showcase/catalogue';
 import type { CatalogMedia } from '../records/showcase/media';
 import type { BrovikOrder } from '../records/work/orders';
-import { workspaceAlert } from '../workspace/alerts';
+import { askToDiscard, workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { catalog, giveUpMedia } from './catalog';
@@ -113,10 +113,7 @@ export function leaveCatalogForm(workspace: Workspace): void {
   const discard = () => discardCatalogDraft(workspace);
   if (!entryForm.of(workspace).isChanged) return discard();
   const loss = 'What you have written and added here isn’t saved yet.';
-  workspaceAlert(workspace, 'warning', 'Discard these changes?', loss, [
-    { text: 'Keep Writing', style: 'cancel' },
-    { text: 'Discard', style: 'destructive', onPress: discard },
-  ]);
+  askToDiscard(workspace, loss, discard);
 }
 
 function draftOf(work: BrovikCatalogItem): CatalogDraft {

@@ -23,5 +23,12 @@ export function workspaceAlert(
   frame.change(workspace, { alert: { type, title, message, buttons: hidingButtons } });
 }
 
+/** Before what was typed goes for good. */
+export const askToDiscard = (workspace: Workspace, loss: string, discard: () => void): void =>
+  workspaceAlert(workspace, 'warning', 'Discard these changes?', loss, [
+    { text: 'Keep Writing', style: 'cancel' },
+    { text: 'Discard', style: 'destructive', onPress: discard },
+  ]);
+
 export const hideWorkspaceAlert = (workspace: Workspace): void =>
   frame.change(workspace, { alert: null });

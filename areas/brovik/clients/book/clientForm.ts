@@ -1,6 +1,7 @@
 import { fieldsOf } from '@/base/fields';
 import type { BrovikClient } from '../../records/people/clients';
-import { frame } from '../../workspace/frame';
+import { askToDiscard } from '../../workspace/alerts';
+import { frame, openTab } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { worksheet } from '../measurements/worksheet';
@@ -80,6 +81,27 @@ export const dropClientDraft = (workspace: Workspace): void =>
 
 export const openNewClient = (workspace: Workspace): void =>
   clientForm.change(workspace, { isOpen: true, editingClientId: null });
+
+/** For a name or a number that the book doesn't have. */
+export function addFoundNobody(workspace: Workspace, typed: string): void {
+  const text = typed.trim();
+  const fields = /^[\d\s()+-]+$/.test(text) ? { phone: text } : { name: text };
+  const open = () => {
+    clientForm.change(workspace, ({ drafts }) => ({ drafts: { ...drafts, '': fields } }));
+    openNewClient(workspace);
+  };
+  const { '': unfinished } = clientForm.of(workspace).drafts;
+  if (!unfinished) return open();
+  const name = unfinished.name || 'a new client';
+  askToDiscard(workspace, `You have begun to enter ${name}, and not saved it yet.`, open);
+}
+
+/** The list from its top, where clients are added. */
+export function showAllClients(workspace: Workspace): void {
+  clientBook.change(workspace, { search: '', filter: 'All' });
+  clientForm.change(workspace, { isOpen: false });
+  openTab(workspace, 'clients');
+}
 
 export function editClient(workspace: Workspace, { id }: BrovikClient): void {
   clientForm.change(workspace, { isOpen: true, editingClientId: id, measuredClientId: '' });

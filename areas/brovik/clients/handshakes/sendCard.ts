@@ -3,6 +3,7 @@ import {
   loadPhoneAuthoritativeContacts,
   refreshPhoneContactsFromServer,
 } from '@/areas/people/contacts/contactRuntime';
+import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
@@ -25,6 +26,7 @@ export interface BrovikCardRecipient {
   uid: string;
   name: string;
   phone: string;
+  email: string;
   avatar: string;
 }
 
@@ -58,6 +60,7 @@ const toRecipients = (
       uid: ovUserId,
       name: name || 'Orvanta Contact',
       phone: phone ?? '',
+      email: '',
       avatar: avatar ?? '',
     }));
 
@@ -75,14 +78,26 @@ export function cardRecipients(workspace: Workspace): BrovikCardRecipient[] {
   const clients = clientBook.of(workspace).clients.filter(({ clientUid }) => clientUid);
   const all = [
     ...cardSending.of(workspace).recipientPhoneContacts,
-    ...clients.map(({ clientUid, fullName, phone, avatar }) => ({
+    ...clients.map(({ clientUid, fullName, phone, email, avatar }) => ({
       uid: clientUid,
       name: fullName || 'Client',
-      phone,
+      ...{ phone, email },
       avatar,
     })),
   ];
   return [...new Map(all.reverse().map((each) => [each.uid, each])).values()].reverse();
+}
+
+/** By name or number, as people write them, e-mail address or Orvanta ID. */
+export function findRecipients(
+  recipients: readonly BrovikCardRecipient[],
+  typed: string,
+): BrovikCardRecipient[] {
+  const wanted = typed.trim().toLowerCase();
+  return recipients.filter(
+    (person) =>
+      fitsPerson(person, wanted) || `${person.email} ${person.uid}`.toLowerCase().includes(wanted),
+  );
 }
 
 const notice = (workspace: Workspace, text: string) =>

@@ -2,12 +2,13 @@ import { mergedList } from '../../records/mapping/changes';
 import type { BrovikMeasurementEntry } from '../../records/people/clients';
 import type { MeasurementUnit } from '../../records/people/measurements';
 import { filledIn } from '../book/people';
+import { lengthIn } from './lengthIn';
 
 const perInch = 2.54;
 
 /** What can't be read as a number stays as it was typed. */
 export function inUnit(value: string, from: MeasurementUnit, to: MeasurementUnit): string {
-  const number = Number(value.replace(',', '.'));
+  const number = lengthIn(value);
   if (from === to || !number) return value;
   const converted = number * (to === 'cm' ? perInch : 1 / perInch);
   return String(Math.round(converted * 10) / 10);

@@ -18,6 +18,7 @@ import {
   type BrovikCardRecipient,
   cardRecipients,
   cardSending,
+  findRecipients,
   sendBusinessCard,
   sendBusinessCardToRecipientNow,
 } from '../handshakes/sendCard';
@@ -89,10 +90,7 @@ function Recipients({ onChoose }: { onChoose: (recipient: BrovikCardRecipient) =
   useSlice(cardSending, (now) => now.recipientPhoneContacts);
   useSlice(clientBook, (now) => now.clients);
   const [search, setSearch] = useState('');
-  const wanted = search.trim().toLowerCase();
-  const found = cardRecipients(workspace).filter(({ name, phone }) =>
-    `${name} ${phone}`.toLowerCase().includes(wanted),
-  );
+  const found = findRecipients(cardRecipients(workspace), search);
   return (
     <FlatList
       data={found}
@@ -108,7 +106,7 @@ function Recipients({ onChoose }: { onChoose: (recipient: BrovikCardRecipient) =
           <SearchField
             value={search}
             onChangeText={setSearch}
-            placeholder="Search your contacts by name or phone"
+            placeholder="Search your contacts by name, phone, email, or Orvanta ID"
           />
         </>
       }

@@ -15,6 +15,7 @@ import { sharedMeasurementOf } from '../../records/work/sharedWork';
 import type { StyleReference } from '../../records/work/styleReferences';
 import type { SubletTerms } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
+import { measurementFact } from '../../requests/wishFacts';
 import { MediaPreview } from '../../workspace/screens/MediaPreview';
 import { attachmentsOf, sharedStylesOf } from '../attachments';
 import { scopeText } from '../scopes';
@@ -63,10 +64,9 @@ const Measurements = ({ rows }: { rows: SubletTerms['measurementsSnapshot'] }) =
         facts={rows
           .slice(0, 20)
           .map(sharedMeasurementOf)
-          .map(({ label, value, unit }) => ({
-            label,
-            value: value ? `${value} ${unit}`.trim() : '—',
-          }))}
+          .map(({ label, value, unit }) =>
+            value ? measurementFact(label, value, unit) : { label, value: '—' },
+          )}
       />
     )}
   </Card>

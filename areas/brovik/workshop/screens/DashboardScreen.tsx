@@ -13,6 +13,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
+import { showAllClients } from '../../clients/book/clientForm';
 import { titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
 import { OrderPill } from '../../orders/screens/OrderPill';
@@ -57,7 +58,13 @@ export function DashboardScreen() {
       <SectionLabel>Studio Tools</SectionLabel>
       <View style={styles.tools}>
         {tools.map(({ label, icon, tab }, index) => (
-          <Tool key={label} label={label} icon={icon} isMain={index === 0} onPress={open(tab)} />
+          <Tool
+            key={label}
+            label={label}
+            icon={icon}
+            isMain={index === 0}
+            onPress={tab === 'clients' ? () => showAllClients(workspace) : open(tab)}
+          />
         ))}
       </View>
       <ProductionSnapshot />

@@ -17,6 +17,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { keepClientPhoto } from '../../../records/people/clientPhotos';
 import type { BrovikClient } from '../../../records/people/clients';
+import { askToDiscard } from '../../../workspace/alerts';
 import { TabErrorBoundary } from '../../../workspace/screens/TabErrorBoundary';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
@@ -88,8 +89,13 @@ function Measurement({ client }: { client: BrovikClient }) {
           label="Skip for now"
           disabled={saving.isBusy}
           onPress={() => {
-            dropSheet(workspace, client.id);
-            close();
+            const skip = () => {
+              dropSheet(workspace, client.id);
+              close();
+            };
+            const loss = `The measurements of ${client.fullName} that you typed aren’t saved yet.`;
+            if (typed) askToDiscard(workspace, loss, skip);
+            else skip();
           }}
         />
       </View>
@@ -177,7 +183,11 @@ function Registration() {
             kind="link"
             label="Discard changes"
             disabled={saving.isBusy}
-            onPress={() => dropClientDraft(workspace)}
+            onPress={() =>
+              askToDiscard(workspace, 'What you typed here isn’t saved yet.', () =>
+                dropClientDraft(workspace),
+              )
+            }
           />
         )}
       </View>

@@ -18,7 +18,7 @@ import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useListPlace } from '../../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { clientBook, clientBookLoader } from '../../book/clientBook';
-import { clientForm, openNewClient } from '../../book/clientForm';
+import { addFoundNobody, clientForm, openNewClient } from '../../book/clientForm';
 import { linkedBusinesses, linkedBusinessesLoader } from '../../book/colleagues';
 import { findPeople, isColleague, isMeasured, type Person, peopleOf } from '../../book/people';
 import { useClientRecords } from '../useClientRecords';
@@ -53,6 +53,19 @@ function People() {
   for (const { type, clientId } of records) {
     if (type === 'Order' && clientId) jobs.set(clientId, (jobs.get(clientId) ?? 0) + 1);
   }
+
+  const nobodyFound: EmptyStateProps = {
+    icon: 'search-outline',
+    title: 'Nobody found',
+    children: search.trim() !== '' && (
+      <Button
+        compact
+        icon="person-add-outline"
+        label={`Add ${search.trim()}`}
+        onPress={() => addFoundNobody(workspace, search)}
+      />
+    ),
+  };
 
   const header = (
     <View style={styles.header}>
@@ -151,8 +164,6 @@ const noClients: EmptyStateProps = {
   title: 'No clients yet',
   note: 'Tap the + button to add your first client',
 };
-
-const nobodyFound: EmptyStateProps = { icon: 'search-outline', title: 'Nobody found' };
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

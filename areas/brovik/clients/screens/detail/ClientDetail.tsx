@@ -32,6 +32,7 @@ import { editClient, openClientMeasurementEditor } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
 import { filledIn } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
+import { lengthIn } from '../../measurements/lengthIn';
 import { worksheet } from '../../measurements/worksheet';
 import { MessageButton } from '../MessageButton';
 import { useClientRecords } from '../useClientRecords';
@@ -253,6 +254,7 @@ function Measurements({ client }: { client: BrovikClient }) {
       <View style={styles.measurements}>
         {measurements.map(({ label, value = '', id }, index) => {
           const isFilled = value.trim() !== '';
+          const isWrong = isFilled && lengthIn(value) === null;
           return (
             <View key={id ?? `${label} ${index}`} accessible style={styles.measurement}>
               <View
@@ -264,7 +266,11 @@ function Measurements({ client }: { client: BrovikClient }) {
               <Text variant="note" color={isFilled ? 'softText' : 'mutedText'} style={styles.fill}>
                 {label || 'Measurement'}
               </Text>
-              <Text variant="strong" color={isFilled ? 'text' : 'mutedText'}>
+              <Text
+                variant="strong"
+                color={isWrong ? 'dangerText' : isFilled ? 'text' : 'mutedText'}
+                accessibilityHint={isWrong ? 'This is not a number' : undefined}
+              >
                 {isFilled ? value.trim() : '—'}
               </Text>
             </View>

@@ -51,6 +51,7 @@ export function ClientMeasurements({
       onValue={({ label }, value) => enterValue(workspace, client, label, value)}
       onFields={hasOwnFields ? changeFields : undefined}
       removedFrom={`${client.fullName}'s profile only`}
+      owner={client.id}
     >
       {children}
     </MeasurementEditor>

@@ -22,6 +22,7 @@ interface FieldSheetProps {
   /** The field to change. Without one, a new one is added. */
   entry?: BrovikMeasurementEntry;
   removedFrom: string;
+  owner: string;
   onChange: (change: FieldChange) => Promise<void>;
   onClose: () => void;
 }
@@ -39,11 +40,20 @@ export function FieldSheet({ isOpen, entry, onClose, ...form }: FieldSheetProps)
 }
 
 /** What can't be saved keeps the sheet open, with the reason. */
-function FieldForm({ entry, removedFrom, onChange, onClose }: Omit<FieldSheetProps, 'isOpen'>) {
-  const [field, setField, dropField] = useDraft(`measurement-field:${entry?.label ?? ''}`, {
-    label: entry?.label ?? '',
-    category: entry?.category || 'Upper Body',
-  });
+function FieldForm({
+  entry,
+  removedFrom,
+  owner,
+  onChange,
+  onClose,
+}: Omit<FieldSheetProps, 'isOpen'>) {
+  const [field, setField, dropField] = useDraft(
+    `measurement-field:${owner}:${entry?.label ?? ''}`,
+    {
+      label: entry?.label ?? '',
+      category: entry?.category || 'Upper Body',
+    },
+  );
   const [isRemoving, setRemoving] = useState(false);
   const saving = useTask('The field could not be saved.');
 

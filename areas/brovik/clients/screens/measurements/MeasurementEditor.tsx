@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
@@ -15,7 +15,8 @@ import { radii, spacing, typeScale, useColors } from '@/ui/theme';
 import type { BrovikMeasurementEntry } from '../../../records/people/clients';
 import type { MeasurementUnit } from '../../../records/people/measurements';
 import { filledIn } from '../../book/people';
-import { MEASUREMENT_CATEGORIES, usualIcon } from '../../measurements/fields';
+import { BODY_ZONES, MEASUREMENT_CATEGORIES, usualIcon } from '../../measurements/fields';
+import { lengthIn } from '../../measurements/lengthIn';
 import { BodyZones } from './BodyFigure';
 import { type FieldChange, FieldSheet } from './FieldSheet';
 import { Progress } from './Progress';
@@ -32,9 +33,17 @@ interface MeasurementEditorProps {
   onFields?: (change: FieldChange) => Promise<void>;
   /** From whom a field goes: "Ada’s profile only". */
   removedFrom?: string;
+  /** Whose fields these are. What was typed for one person is not for the next. */
+  owner?: string;
   /** Below the progress. */
   children?: ReactNode;
 }
+
+/** Whether the first measurement would be out of sight below all else. */
+export const useIsShort = (): boolean => useWindowDimensions().height < 740;
+
+const nameOfZone = (zone: string | null) =>
+  BODY_ZONES.find(({ key }) => key === zone)?.label ?? 'All Zones';
 
 /** Fields of the body with their values, found by category or by their place on a figure. */
 export function MeasurementEditor({
@@ -44,6 +53,7 @@ export function MeasurementEditor({
   onValue,
   onFields,
   removedFrom = '',
+  owner = 'own',
   children,
 }: MeasurementEditorProps) {
   const [category, setCategory] = useState('All');
@@ -58,11 +68,25 @@ export function MeasurementEditor({
     (entry) =>
       (category === 'All' || entry.category === category) && (zone === null || entry.zone === zone),
   );
+  const isSmall = useIsShort();
+  const [isUnfolded, setUnfolded] = useState(false);
+  const progress = <Progress count={entries.length} filled={filledIn(entries)} />;
   return (
     <>
-      <Progress count={entries.length} filled={filledIn(entries)} />
+      {!isSmall && progress}
       {children}
-      <BodyZones entries={entries} chosen={zone} onChoose={setZone} />
+      {isSmall && (
+        <Button
+          compact
+          kind="quiet"
+          icon="body-outline"
+          label={`${nameOfZone(zone)} · ${filledIn(entries)} of ${entries.length} filled`}
+          trailingIcon={isUnfolded ? 'chevron-up' : 'chevron-down'}
+          onPress={() => setUnfolded(!isUnfolded)}
+        />
+      )}
+      {isSmall && isUnfolded && progress}
+      {(!isSmall || isUnfolded) && <BodyZones entries={entries} chosen={zone} onChoose={setZone} />}
       <FilterChips
         filters={['All', ...MEASUREMENT_CATEGORIES].map((name) => ({ value: name, label: name }))}
         chosen={category}
@@ -124,6 +148,7 @@ export function MeasurementEditor({
         <FieldSheet
           {...sheet}
           removedFrom={removedFrom}
+          owner={owner}
           onChange={onFields}
           onClose={() => setSheet({ ...sheet, isOpen: false })}
         />
@@ -131,9 +156,6 @@ export function MeasurementEditor({
     </>
   );
 }
-
-/** "42", "42.5" or "42,5" */
-const isNumber = (value: string) => /^\d+([.,]\d+)?$/.test(value.trim());
 
 interface RowProps {
   ref: Ref<TextInput>;
@@ -150,7 +172,7 @@ function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
   const colors = useColors();
   const { label, category, icon, value = '' } = entry;
   const isFilled = value.trim() !== '';
-  const isWrong = isFilled && !isNumber(value);
+  const isWrong = isFilled && lengthIn(value) === null;
   const box = isFilled
     ? { backgroundColor: colors.raised, borderColor: isWrong ? colors.danger : 'transparent' }
     : { borderColor: colors.outline };

@@ -58,6 +58,7 @@ export function MeasurementSetupScreen() {
           entries={fields.map((field) => ({ ...field, value: '' }))}
           onFields={(change) => saveTemplate(workspace, changedFields(fields, change))}
           removedFrom="what new clients are measured by"
+          owner="all"
         />
       </WorkspacePage>
       <View style={styles.footer}>

@@ -19,6 +19,7 @@ import { measurementSetup } from '../../measurements/setup';
 import { saveMeasurementsToClient, sheetOf, worksheet } from '../../measurements/worksheet';
 import { ClientField } from '../ClientField';
 import { ClientMeasurements } from './ClientMeasurements';
+import { useIsShort } from './MeasurementEditor';
 
 /** More are found by their names. */
 const maxChips = 8;
@@ -131,7 +132,10 @@ export function MeasurementsScreen() {
   );
 }
 
-const Title = ({ count }: { count: number }) => (
+const Title = ({ count }: { count: number }) =>
+  useIsShort() ? <Text variant="title">Body Measurements</Text> : <WholeTitle count={count} />;
+
+const WholeTitle = ({ count }: { count: number }) => (
   <View>
     <Text variant="overline" color="mutedText">
       BROVIK MANAGER

@@ -58,7 +58,7 @@ function Client() {
       ) : (
         <FieldGroup>
           <PromptField
-            prompt="Or a new client’s name"
+            prompt="Or a name, for this job only"
             autoCapitalize="words"
             value={clientName}
             onChangeText={(text) => edit({ clientUid: '', clientName: text })}
