@@ -68,6 +68,22 @@ const requests: Record<string, Request> = {
     p_from: 0,
     p_limit: 30,
   }),
+  'The tailors that somebody follows': ({ client, me }) =>
+    client
+      .from('brovik_following_businesses')
+      .select()
+      .or(`client_uid.eq.${me.id},follower_uid.eq.${me.id}`)
+      .order('updated_at_ms', { ascending: false })
+      .limit(50)
+      .throwOnError(),
+  'A payment for a garment': ({ runSql }) => runSql(`select sell_garment('PI-none')`),
+  'A garment that sells out': ({ runSql }) =>
+    runSql(`update brovik_market_listings set quantity = 1 - quantity where id = 'MKT-2'`),
+  'A biography': ({ ask, contact }) => ask(`/push/mirel/profile/${contact}`),
+  'The invitations of a group': (year) =>
+    ownProcedure('ov_group_list_invitations', { p_conversation_id: year.group })(year),
+  'A ring in a group call': ({ runSql, me, contact, group }) =>
+    runSql(`select group_calling($1, $2, 'groupcall', $3)`, [me.id, contact, group]),
   'The wallet': ({ ask }) => ask('/wallet'),
   'The history of the wallet': ({ ask }) => ask('/wallet/history?before='),
   'The directory of businesses': ({ ask }) => ask('/media/kelbo/v1/businesses'),
@@ -125,7 +141,7 @@ export const rows: Rows = async () => {
     ratio: await compareWriters(many),
     limit: 1.2,
   });
-  few.stop();
-  many.stop();
+  await few.stop();
+  await many.stop();
   return measured;
 };

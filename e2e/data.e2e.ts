@@ -79,3 +79,12 @@ test('a lost connection is replaced, also the one that listens', async () => {
   await heard;
   await database.close();
 });
+
+test('a second server keeps away from the database until the first one has gone', async () => {
+  const open = () => Database.open(data.database, readSchema(productSql));
+  const first = await open();
+  await assert.rejects(open, /Another server is using this database/);
+  const next = open();
+  await first.close();
+  await (await next).close();
+});

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
 import { Client } from 'pg';
 
 /** Quotes the name of a table, column or type for SQL. */
@@ -38,6 +39,28 @@ export async function createIfMissing(address: string): Promise<void> {
     if ((error as { code?: string }).code !== '3D000') throw error;
     await administer(address, `create database ${quoteName(nameIn(address))} template template0`);
   }
+}
+
+/** In milliseconds: a server that was just stopped may take so long to leave. */
+const patience = 3000;
+
+/**
+ * Keeps other servers away, as two would take changes away from each other's phones. It ends with the returned
+ * connection, also if the server is killed.
+ */
+export async function claimDatabase(address: string): Promise<Client> {
+  const client = new Client({ connectionString: address });
+  client.on('error', () => {});
+  await client.connect();
+  const end = Date.now() + patience;
+  for (;;) {
+    const claim = `select pg_try_advisory_lock(hashtext('orvanta server')) as "isOurs"`;
+    if ((await client.query<{ isOurs: boolean }>(claim)).rows[0]?.isOurs) return client;
+    if (Date.now() > end) break;
+    await setTimeout(200);
+  }
+  await client.end();
+  throw new Error('Another server is using this database. Stop that one first.');
 }
 
 export async function dropDatabase(address: string): Promise<void> {

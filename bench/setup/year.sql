@@ -82,8 +82,13 @@ select number / 30 as number, gen_random_uuid() as conversation from people wher
 insert into ov_conversations (id, conversation_key, type, title)
 select conversation, conversation, 'group', 'Group ' || number from groups;
 insert into ov_group_profiles (conversation_id) select conversation from groups;
-insert into ov_conversation_members (conversation_id, user_id)
-select conversation, id from groups join people on people.number / 30 = groups.number;
+insert into ov_conversation_members (conversation_id, user_id, role)
+select conversation, id, case when people.number % 30 = 0 then 'owner' else 'member' end
+from groups join people on people.number / 30 = groups.number;
+insert into ov_group_invitations (conversation_id, invited_user_id, inviter_user_id, status, expires_at)
+select conversation, member.id, owner.id, 'accepted', now()
+from groups join people owner on owner.number = groups.number * 30
+join people member on member.number / 30 = groups.number and member.id <> owner.id;
 insert into ov_conversation_keys (conversation_id, version) select conversation, 1 from groups;
 insert into ov_messages (conversation_id, group_id, sender_user_id, client_message_id, encrypted_text, metadata)
 select conversation, conversation, id, turn::text, 'OV2.' || repeat('x', 200), '{"key_version": 1}'
@@ -156,6 +161,30 @@ insert into brovik_market_listings (id, seller_uid, business_name, title, garmen
 select 'MKT-' || number, id, pg_temp.words(number), 'Garment ' || pg_temp.words(number * 7), 'Gown', 'Ankara', 1,
   now() - number * interval '1 minute'
 from people where number > 0 and number % 2 = 0;
+
+-- With pictures, and a garment that was sold.
+insert into storage.objects (bucket_id, name, owner_id)
+select 'chat-media', concat_ws('/', 'brovik-market', seller_uid, id, turn || '.jpg'), seller_uid::uuid
+from brovik_market_listings, generate_series(1, 5) turn;
+insert into brovik_market_agreements (
+  id, listing_id, seller_uid, buyer_uid, pi_id, payment_status, fulfilment_status
+)
+select replace(id, 'MKT', 'MAG'), id, seller_uid, current_setting('bench.me'), 'PI-' || id, 'paid', 'paid'
+from brovik_market_listings;
+
+insert into brovik_following_businesses (id, client_uid, follower_uid, business_uid)
+select distinct client || tailor::text, client, client, tailor from jobs;
+
+insert into commander_audit_events (id, "actorUid", "clientUid", title)
+select id, tailor, client, 'Order delivered' from jobs;
+
+-- What people say of their work, and who has confirmed it.
+insert into ov_biography_claims (user_id, category, claim_type, statement, structured_data, content_key)
+select id, 'profession', 'profession', 'Sews for ' || turn || ' years.', '{}', turn
+from people, generate_series(1, 3) turn;
+insert into ov_biography_invitations (claim_id, verifier_id, relationship_context, decision)
+select claim.id, people.id, 'colleague', 'yes'
+from ov_biography_claims claim join people on people.number between 1 and 3;
 
 -- Businesses of the network, and deals with them.
 insert into kelbo_businesses (id, owner_user_id, legal_name, category, description, verification_level)

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { Client } from 'pg';
 
 import { withClient } from '@/backend/hosted/databases';
 import { runDevActionAt } from '@/backend/testing/devActions';
@@ -47,13 +48,18 @@ export async function openYear(people: number) {
     return (await chats.single().throwOnError()).data.id;
   };
   const group = await idOfChat('group');
+  const server = new Client({ connectionString: database });
+  await server.connect();
   return {
     me,
     client,
     ask,
     /** The id of a conversation of hers. */
     chat: await idOfChat('direct'),
+    group,
     contact: idOf(1),
+    /** Something that the server does by itself. */
+    runSql: (sql: string, values: unknown[] = []) => server.query(sql, values),
     /** Does something as one of the others, each time as another one. */
     askAsOther: async (path: string, body: object) => ask(path, body, await signIn(last--)),
     signIn,
@@ -66,7 +72,10 @@ export async function openYear(people: number) {
           ...{ p_message_type: 'text', p_metadata: {}, p_reply_to_message_id: null },
         })
         .throwOnError(),
-    stop,
+    async stop() {
+      await server.end();
+      stop();
+    },
   };
 }
 

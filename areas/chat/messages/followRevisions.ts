@@ -1,8 +1,9 @@
+import { loadMemberships } from '@/areas/messages/memberships';
 import { onMessagesRestored } from '@/areas/messages/restoredMessages';
 import { persistent } from '@/base/async';
+import { textOf } from '@/base/fields';
 import { listChangedMessages } from '@/contract/conversations';
 import { runProcedure } from '@/server/runProcedure';
-import { watchRows } from '@/server/watchRows';
 import { revisionsKey } from '../storedKeys';
 import { takeDeletions, takeEdits, takeEmptied } from './takeRevisions';
 
@@ -15,10 +16,15 @@ export function followRevisions(me: string): () => void {
     () => learnRevisions(me),
     '[ChatView] deleted and edited messages could not be looked up',
   );
-  const stopWatching = watchRows({
-    name: `changed_messages_${me}`,
-    tables: { ov_deleted_messages: '', ov_edited_messages: '' },
-    onChange: run,
+  // A membership also changes with every message.
+  let latest = '';
+  const stopWatching = loadMemberships(me, {
+    onChange(row) {
+      const revisedAt = textOf(row?.revised_at);
+      if (revisedAt <= latest) return;
+      latest = revisedAt;
+      void run();
+    },
     onGap: run,
   });
   // A backup may bring back what has been deleted or corrected since.

@@ -38,7 +38,7 @@ $$;
 create function group_calling(one uuid, other uuid, room text, group_id text) returns text
 language sql stable security definer set search_path = public as $$
   select title from ov_conversations
-  where id::text = group_id and type = 'group'
+  where id = as_uuid(group_id) and type = 'group'
     and role_in(id, one) is not null and role_in(id, other) is not null
     and not has_blocked(other, one)
     and starts_with(room, 'groupcall_' || left(group_id, 28) || '_')

@@ -1,11 +1,10 @@
-alter publication supabase_realtime add table ov_deleted_messages, ov_edited_messages;
-
--- Also of messages from before somebody joined: another member may have handed them on.
-create policy "members of the conversation" on ov_deleted_messages
-  for select using (conversation_id in (select conversation_id from my_memberships()));
-
-create policy "members of the conversation" on ov_edited_messages
-  for select using (conversation_id in (select conversation_id from my_memberships()));
+-- Phones follow their own membership, by which they know when to ask for what was deleted and edited.
+create function note_revision(conversation uuid) returns void
+language sql as $$
+  select lock_conversations(array[conversation]);
+  update ov_conversation_members set revised_at = clock_timestamp()
+  where conversation_id = conversation and member_status = 'active'
+$$;
 
 create function note_edit() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -13,6 +12,7 @@ begin
   perform show_changed_message(new);
   insert into ov_edited_messages (message_id, conversation_id) values (new.id, new.conversation_id)
   on conflict (message_id) do update set edited_at = clock_timestamp();
+  perform note_revision(new.conversation_id);
   return null;
 end
 $$;
@@ -74,6 +74,7 @@ begin
     new.conversation_id,
     case when new.metadata @> '{"expired": true}' then session_user_id() end
   );
+  perform note_revision(new.conversation_id);
   return null;
 end
 $$;

@@ -18,6 +18,11 @@ test('what has grown old goes, and what people still see stays', async () => {
       select id, phone, sha256((id || phone || days)::bytea), now() - days * interval '1 day',
         now() - days * interval '1 day'
       from me, unnest(array['old', 'older']) phone, unnest(array[100, 200]) days;
+      -- The phone "left" still asks, and hears that the account is open on the next one.
+      insert into ov_sessions (user_id, device_id, token_hash, created_at, ended_at, expires_at)
+      select id, phone, sha256((id || phone || began)::bytea), now() - began * interval '1 day',
+        now() - ended * interval '1 day', now() - interval '100 days'
+      from me, (values ('left', 310, 260), ('next', 260, 210), ('next', 210, 150)) turn (phone, began, ended);
       insert into items (id, parent_id, owner_id, created_at)
       select id || '-' || number, '', id, now() - interval '1 year' - number * interval '1 minute'
       from me, generate_series(1, 105) number;
@@ -35,7 +40,10 @@ test('what has grown old goes, and what people still see stays', async () => {
       update storage.objects set created_at = now() - interval '91 days'
       from me where owner_id = me.id and right(name, 4) in ('lost', 'sent');
     `);
+    // What fails keeps nothing else from going.
+    await client.query('alter table ov_diagnostic_events rename to somewhere_else');
     await runDevAction('retention/run', '');
+    await client.query('alter table somewhere_else rename to ov_diagnostic_events');
     const { rows } = await client.query(`
       select
         (select count(*)::int from ov_usage_sessions where user_id = me.id) as usage,
@@ -45,6 +53,6 @@ test('what has grown old goes, and what people still see stays', async () => {
       from me`);
     return rows[0];
   });
-  // Ann's own session, and the last one of each phone.
-  expect(left).toEqual({ usage: 1, sessions: 3, notices: 100, files: ['sent', 'used'] });
+  // Ann's own session, the last one of each phone, and the one by which another was left.
+  expect(left).toEqual({ usage: 1, sessions: 6, notices: 100, files: ['sent', 'used'] });
 });

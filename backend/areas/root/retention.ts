@@ -1,4 +1,5 @@
 import { type Database, quoteName, serviceRole } from '../../hosted/database';
+import { describeFailure } from '../../hosted/failures';
 import type { Files } from '../../hosted/storage/files';
 import type { Backend, DevPanel } from '../area';
 
@@ -39,6 +40,10 @@ const kept: Kept[] = [
         where (later.user_id, later.device_id) = (old.user_id, old.device_id)
           and later.created_at > old.created_at
       )
+    ) and not exists (
+      -- By it, the phone that was left knows where the account has been since.
+      select from ov_sessions left_ where left_.user_id = old.user_id
+        and left_.device_id <> old.device_id and left_.ended_at = old.created_at
     )`,
   },
   {
@@ -55,6 +60,10 @@ const kept: Kept[] = [
       where later.owner_id = old.owner_id and later.created_at > old.created_at
       offset 99
     )`,
+  },
+  {
+    what: 'What tailoring workspaces have reported',
+    ...{ table: 'commander_audit_events', from: 'reported_at', days: 90 },
   },
   { what: 'Done tasks', table: 'brovik_action_events', from: 'actioned_at', days: 90 },
   {
@@ -114,21 +123,36 @@ async function removeFiles(files: Files, removed: FileOfRow[]): Promise<void> {
   for (const { bucket, name } of removed) await files.remove(serviceRole, bucket, [name]);
 }
 
-/** Deletes what is older than that. Returns how many rows went. */
-export async function forgetOld({ database, files }: Backend): Promise<number> {
-  let count = 0;
-  for (const part of kept) {
-    for (let deleted = atOnce; deleted === atOnce; ) {
-      const { rows, rowCount } = await deleteSome(database, part);
-      if (part.hasFiles) await removeFiles(files, rows);
-      deleted = rowCount ?? 0;
-      count += deleted;
-    }
+async function deleteOld({ database, files }: Backend, part: Kept): Promise<void> {
+  for (let deleted: number | null = atOnce; deleted === atOnce; ) {
+    const { rows, rowCount } = await deleteSome(database, part);
+    if (part.hasFiles) await removeFiles(files, rows);
+    deleted = rowCount;
   }
-  await removeFiles(files, await database.query('select bucket, name from forgotten_files()'));
-  // Their sealed content goes, also if nobody asks for them any more.
-  await database.query('select expire_history_transfers()');
-  return count;
+}
+
+/** Deletes what is older than that. */
+export async function forgetOld(backend: Backend): Promise<void> {
+  const { database, files } = backend;
+  const parts: [what: string, forget: () => Promise<unknown>][] = [
+    ...kept.map((part): [string, () => Promise<void>] => [
+      part.what,
+      () => deleteOld(backend, part),
+    ]),
+    [
+      'Files of forms that nobody finishes',
+      async () =>
+        removeFiles(files, await database.query('select bucket, name from forgotten_files()')),
+    ],
+    // Their sealed content goes, also if nobody asks for them any more.
+    ['History for new phones', () => database.query('select expire_history_transfers()')],
+  ];
+  for (const [what, forget] of parts) {
+    // One that takes too long must not keep the others from going.
+    await forget().catch((error: unknown) =>
+      console.error(`[Retention] What is old stays: ${what}. ${describeFailure(error)}`),
+    );
+  }
 }
 
 export const retentionPanel: DevPanel = {

@@ -123,6 +123,7 @@ begin
   delete from brovik_business_profiles where owner_uid = person;
   delete from brovik_native_snapshots where id = person;
   delete from items where owner_id = person;
+  delete from commander_audit_events where person in ("actorUid", "clientUid");
   delete from brovik_following_businesses where person in (client_uid, business_uid);
   delete from brovik_business_handshakes where person in (client_uid, business_uid);
   delete from brovik_contacts where tailor_uid = person;

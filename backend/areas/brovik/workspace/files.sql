@@ -49,22 +49,33 @@ language sql stable security definer set search_path = public as $$
   end
 $$;
 
+-- The addresses of the seller's pictures that requests and orders show.
+create function pictures_of_sales(seller text) returns setof text
+language sql stable as $$
+  select distinct found[1]
+  from (
+    select payload from brovik_job_requests where receiver_uid = seller
+    union all
+    select payload from brovik_orders where business_uid = seller
+  ) sale
+  cross join lateral regexp_matches(payload::text, concat('brovik-market/', seller, '/[^"]+'), 'g') found
+$$;
+
 create function is_picture_of_sale(path text, seller text) returns boolean
 language sql stable as $$
-  select exists (
-    select from brovik_job_requests where receiver_uid = seller and position(picture_of(path) in payload::text) > 0
-  ) or exists (
-    select from brovik_orders where business_uid = seller and position(picture_of(path) in payload::text) > 0
-  )
+  select exists (select from pictures_of_sales(seller) shown where starts_with(shown, picture_of(path)))
 $$;
 
 -- In the public bucket, what goes with a business's account. Buyers keep the pictures of what they have bought.
 create function pictures_of_business(owner text) returns setof text
 language sql stable as $$
+  -- Once for all files: a busy shop has thousands of orders.
+  with sold as materialized (select shown from pictures_of_sales(owner) shown)
   select name from storage.objects
   where bucket_id = 'chat-media' and (
-    starts_with(name, concat('brovik-logos/', owner, '/'))
-    or starts_with(name, concat('brovik-market/', owner, '/')) and not is_picture_of_sale(name, owner)
+    starts_with(name, 'brovik-logos/' || owner || '/')
+    or starts_with(name, 'brovik-market/' || owner || '/')
+      and not exists (select from sold where starts_with(shown, picture_of(name)))
   )
 $$;
 
