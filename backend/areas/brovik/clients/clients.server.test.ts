@@ -119,6 +119,29 @@ test('who was written down and joins later stays the same client, also with a ne
   expect(await folake.listBrovikClients(folake.id)).toHaveLength(2);
 });
 
+test('a mother who joins stands beside her child, and is known again when she is written down once more', async () => {
+  const [folake, bola] = [await openBusiness('Folake Couture'), await openClient('Bola Ade')];
+  const { phone } = bola;
+  const book = async () =>
+    (await folake.listBrovikClients(folake.id))
+      .map(({ id, fullName, clientUid }) => [id, fullName, clientUid])
+      .sort();
+  await folake.upsertBrovikClient(folake.id, 'child', { name: 'Tolu Ade', phone });
+  const order = { businessUid: folake.id, clientName: 'Tolu Ade', clientPhone: phone };
+  await folake.upsertBrovikOrder(`BM-CHILD-${bola.id}`, order);
+  const ready = { ...order, clientName: 'Bola', status: 'ready' };
+  await folake.upsertBrovikOrder(`BM-READY-${bola.id}`, ready);
+  await shakeHands(bola, folake);
+  const own = [`${folake.id}_${bola.id}`, 'Bola Ade', bola.id];
+  const child = ['child', 'Tolu Ade', ''];
+  expect(await book()).toEqual([own, child].sort());
+  // What is ready may leave over the counter.
+  expect(await bola.listOrdersForClient(bola.id)).toEqual([]);
+
+  await folake.upsertBrovikClient(folake.id, 'again', { name: 'Aunty Bola', phone });
+  expect(await book()).toEqual([own, child, ['again', 'Aunty Bola', bola.id]].sort());
+});
+
 test('who deletes their account stays in the book without it, and waits for no answer', async () => {
   const [folake, musa, ada] = [
     await openBusiness('Folake Couture'),

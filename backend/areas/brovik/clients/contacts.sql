@@ -11,24 +11,45 @@ grant insert (
 
 alter publication supabase_realtime add table brovik_contacts;
 
--- Whoever was written down before they joined Orvanta is known by the number that they have proven here. The
--- orders that run are theirs, too. What has left already, the business confirms itself.
+-- Families share a number and a surname, so the first name of one has to be in the other.
+create function is_same_name(one text, other text) returns boolean
+language sql immutable as $$
+  select coalesce(words[1] = any (others) or others[1] = any (words), false)
+  from (select name_words(one) as words, name_words(other) as others) names
+$$;
+
+create function name_words(name text) returns text[]
+language sql immutable as $$
+  select array_agg(word)
+  from regexp_split_to_table(plain_letters(name), '[^[:alnum:]]+') word where word <> ''
+$$;
+
+-- Whoever was written down before they joined Orvanta is known by the number that they have proven here, and by
+-- their name. The orders that run are theirs, too. What is ready, the business confirms itself: it may leave
+-- over the counter.
 create function link_written_client(business text, client text) returns void
 language sql security definer set search_path = public as $$
-  update brovik_contacts set uid = client, updated_at = now()
-  where tailor_uid = business and id = (
-    select written.id from brovik_contacts written
-    join ov_users account on account.id = as_uuid(client)
-    where written.tailor_uid = business and written.uid is null
-      and phone_key(written.phone) = phone_key(account.phone)
-    order by written.updated_at desc limit 1
-  ) and not exists (select from brovik_contacts where tailor_uid = business and uid = client);
+  update brovik_contacts written set uid = client, updated_at = now()
+  from ov_users account
+  where account.id = as_uuid(client) and written.tailor_uid = business and written.uid is null
+    and phone_key(written.phone) = phone_key(account.phone)
+    and is_same_name(written.name, account.display_name);
 
   update brovik_orders job set client_uid = client, customer_uid = client
   from ov_users account
   where account.id = as_uuid(client) and job.business_uid = business and job.client_uid is null
-    and job.status not in ('delivered', 'cancelled') and has_left(job.handover_status) is not true
+    and job.status not in ('ready', 'delivered', 'cancelled')
+    and has_left(job.handover_status) is not true
     and phone_key(job.client_phone) = phone_key(account.phone)
+    and is_same_name(job.client_name, account.display_name)
+$$;
+
+-- The account of a client who is written down once more.
+create function connected_account(entry brovik_contacts) returns text
+language sql stable security definer set search_path = public as $$
+  select id::text from ov_users
+  where phone_key(phone) = phone_key(entry.phone) and is_same_name(entry.name, display_name)
+    and are_connected(id::text, entry.tailor_uid)
 $$;
 
 -- A client gets into the book of a business that they are connected with, or only gets their name, phone and
@@ -73,12 +94,13 @@ begin
       perform enter_client(new, caller_uid());
       return null;
     end if;
+    new.uid := coalesce(new.uid, connected_account(new));
     return new;
   end if;
   new.contact_type := coalesce(new.contact_type, old.contact_type);
   new.name := coalesce(nullif(new.name, ''), old.name);
   new.phone := coalesce(new.phone, old.phone);
-  new.uid := coalesce(old.uid, new.uid);
+  new.uid := coalesce(old.uid, new.uid, connected_account(new));
   new.photo := coalesce(new.photo, old.photo);
   new.measurements := coalesce(new.measurements, old.measurements);
   new.job_history := coalesce(new.job_history, old.job_history);
