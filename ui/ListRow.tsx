@@ -15,6 +15,8 @@ export interface ListRowProps
   title: string;
   /** After the title, for states such as muted or pinned. */
   titleIcon?: IconName;
+  /** After the title, and there also when that is cut off. */
+  titleEnd?: string;
   note?: string;
   /** Below the note. */
   children?: ReactNode;
@@ -46,6 +48,7 @@ const wordsWidth = 120;
 export function ListRow({
   title,
   titleIcon,
+  titleEnd,
   note,
   children,
   leading,
@@ -78,6 +81,11 @@ export function ListRow({
         >
           {title}
         </Text>
+        {titleEnd && (
+          <Text variant="strong" color={disabled ? 'disabledText' : color}>
+            {titleEnd}
+          </Text>
+        )}
         {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
         {Boolean(time) && (
           <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>

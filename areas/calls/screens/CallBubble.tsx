@@ -6,6 +6,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { VideoView } from '@/platform/calls/VideoView';
+import { useAppStore } from '@/store/appStore';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { darkColors, elevation, spacing, ThemeColors } from '@/ui/theme';
@@ -21,15 +22,22 @@ import { useCallEngine, useContactName } from './useCallEngine';
 /** The call, while its person uses the rest of the app. */
 export function CallBubble() {
   const { top } = useSafeAreaInsets();
+  const isBarSeen = useStore(callBar, ({ isSeen }) => isSeen);
+  const isSomebodyWaiting = useAppStore((state) => state.waitingIncomingCall !== null);
+  if (!isSomebodyWaiting) return !isBarSeen && <Bubble />;
   return (
-    <>
-      {!useStore(callBar, ({ isSeen }) => isSeen) && <Bubble />}
-      <View style={[styles.banner, { top: top + spacing.snug }]}>
-        <CallWaitingBanner />
+    <View style={[styles.banner, { top: top + spacing.snug }]}>
+      <CallWaitingBanner />
+      {/* Below the banner, which would cover the bubble and the bar. */}
+      <View style={[styles.card, styles.floating]}>
+        <CallCard unlessDragged={keepPress} />
       </View>
-    </>
+    </View>
   );
 }
+
+/** For a card that stays in its place. */
+const keepPress = (press: () => void) => press;
 
 const size = { width: 245, height: 76 };
 const firstTop = 108;
@@ -45,8 +53,8 @@ export function CallBar() {
   }, []);
   return (
     <ThemeColors value={darkColors}>
-      <View style={styles.bar}>
-        <CallCard unlessDragged={(press) => press} />
+      <View style={[styles.card, styles.bar]}>
+        <CallCard unlessDragged={keepPress} />
       </View>
     </ThemeColors>
   );
@@ -65,7 +73,10 @@ function Bubble() {
     },
   });
   return (
-    <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>
+    <Animated.View
+      {...drag.handlers}
+      style={[styles.card, styles.floating, styles.bubble, drag.style]}
+    >
       <CallCard unlessDragged={drag.unlessDragged} />
     </Animated.View>
   );
@@ -86,7 +97,7 @@ function CallCard({ unlessDragged }: CallCardProps) {
       <Touchable
         accessibilityLabel={`Return to the call with ${name}`}
         onPress={unlessDragged(() => callEngine.store.setState({ isMinimised: false }))}
-        style={styles.card}
+        style={styles.way}
       >
         <View style={styles.picture}>
           {picture ? (
@@ -134,18 +145,12 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: firstTop,
     right: spacing.snug,
-    borderRadius: 22,
-    backgroundColor: darkColors.raised,
-    boxShadow: elevation.floating,
   },
-  bar: {
-    height: size.height,
-    marginTop: spacing.snug,
-    marginHorizontal: spacing.gutter,
-    borderRadius: 22,
-    backgroundColor: darkColors.raised,
-  },
-  card: {
+  card: { height: size.height, borderRadius: 22, backgroundColor: darkColors.raised },
+  floating: { boxShadow: elevation.floating },
+  bar: { marginTop: spacing.snug, marginHorizontal: spacing.gutter },
+  /** Back to the call. */
+  way: {
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
@@ -162,6 +167,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: spacing.snug,
     right: spacing.snug,
+    gap: spacing.small,
     pointerEvents: 'box-none',
   },
 });

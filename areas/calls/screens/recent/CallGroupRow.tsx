@@ -29,7 +29,8 @@ export function CallGroupRow({ owner, line, isOpen, ...others }: CallGroupRowPro
   return (
     <View>
       <ListRow
-        title={calls.length > 1 ? `${name}  (${calls.length})` : name}
+        title={name}
+        titleEnd={calls.length > 1 ? `(${calls.length})` : undefined}
         leading={<CallIcon owner={owner} call={newest} isRed={missed > 0} />}
         trailing={
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
@@ -105,15 +106,24 @@ function Actions({ line, canMessage, onDetails }: ActionsProps) {
   );
 }
 
+const indent = 60;
+
 const styles = StyleSheet.create({
   // Under the names of the rows.
   opened: {
     gap: spacing.tiny,
-    paddingLeft: spacing.gutter + 60,
+    paddingLeft: spacing.gutter + indent,
     paddingRight: spacing.gutter,
     paddingBottom: spacing.snug,
   },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, marginBottom: 6 },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: spacing.small,
+    // All of them fit into one line of a narrow phone.
+    marginLeft: -indent,
+    marginBottom: 6,
+  },
   call: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 32 },
   kind: { flex: 1 },
 });

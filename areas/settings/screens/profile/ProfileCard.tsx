@@ -127,8 +127,8 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   // As wide as the pencil, so that the name itself is in the middle.
-  name: { flexDirection: 'row', alignItems: 'center', paddingLeft: 44 },
-  nameText: { flexShrink: 1, textAlign: 'center' },
+  name: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%', paddingLeft: 44 },
+  nameText: { flexShrink: 1, minWidth: 0, textAlign: 'center' },
   field: { alignSelf: 'stretch', gap: spacing.small, marginVertical: spacing.small },
   centred: { textAlign: 'center' },
   review: {
