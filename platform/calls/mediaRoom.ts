@@ -17,6 +17,7 @@ import type {
   VideoTrack,
 } from './mediaRoom.types';
 import { playVoice } from './playVoice';
+import { watchLine } from './watchLine';
 
 /** It is large, so it is loaded with the first call. */
 export const loadMediaClient = () => import('livekit-client');
@@ -73,12 +74,13 @@ const lastMessageTimeout = 300;
 export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   let room: Room | null = null;
   let hasLeft = false;
+  let isLineDead = false;
   /** The open microphone and camera, published or not. */
   const own = new Map<Source, LocalTrack>();
 
   let facing: CameraFacing = 'front';
 
-  const view = (): RoomView => ({ ...viewOf(room, own), cameraFacing: facing });
+  const view = (): RoomView => ({ ...viewOf(room, own, isLineDead), cameraFacing: facing });
   const tell = () => {
     if (!hasLeft) listener.onChange(view());
   };
@@ -106,6 +108,17 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     await joined.connect(address, token);
     if (hasLeft) return joined.disconnect();
     room = joined;
+    const stopWatching = watchLine(
+      () => voicesIn(joined, own),
+      (isDead) => {
+        isLineDead = isDead;
+        tell();
+      },
+    );
+    joined.on('disconnected', () => {
+      stopWatching();
+      isLineDead = false;
+    });
     // In the devices' queues, as the client forgets to tell the others of a change meanwhile.
     const publishing = [...own].map(([source, track]) =>
       enqueue(source, () => publish(joined, source, track)),
@@ -186,12 +199,23 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
 
 const isState = (room: Room | null, name: `${ConnectionState}`) => room?.state === name;
 
+/** The open microphones, each with its part of the connection. */
+const voicesIn = (room: Room, own: ReadonlyMap<Source, LocalTrack>) =>
+  [
+    own.get('microphone'),
+    ...[...room.remoteParticipants.values()].map(
+      (person) => person.getTrackPublication('microphone' as Track.Source)?.track,
+    ),
+  ].filter((track) => track !== undefined);
+
 function viewOf(
   room: Room | null,
   own: ReadonlyMap<Source, LocalTrack>,
+  isLineDead: boolean,
 ): Omit<RoomView, 'cameraFacing'> {
   const isLost = isState(room, 'disconnected');
-  const isReconnecting = isState(room, 'signalReconnecting') || isState(room, 'reconnecting');
+  const isReconnecting =
+    isLineDead || isState(room, 'signalReconnecting') || isState(room, 'reconnecting');
   const quality = `${room?.localParticipant.connectionQuality ?? 'unknown'}` as const;
   const camera = own.get('camera');
   const others = [...(room?.remoteParticipants.values() ?? [])];

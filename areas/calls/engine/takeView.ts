@@ -36,7 +36,7 @@ export function takeView(call: Call, seen: RoomView): void {
   if (arrived.length) {
     // When more people join, they say so themselves.
     const isPair = !call.contact.isGroup && view.others.length === 1;
-    if (isPair) showNotice(call, 'You are both connected now.');
+    if (isPair && view.connection === 'connected') showNotice(call, 'You are both connected now.');
     announceReadiness(call);
   }
   for (const person of missingIn(view.others, before.callParticipants)) {
