@@ -1,3 +1,4 @@
+import { withClient } from '@/backend/hosted/databases';
 import { askApi, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
 import { shortIds } from '@/base/inWords';
@@ -37,6 +38,12 @@ test('staff see how somebody uses Orvanta, and sign a lost phone out', async () 
   expect(rowsOf('usageSessions')).toMatchObject([usage]);
   expect(rowsOf('areas')).toMatchObject([{ area: 'Calls' }]);
   expect(rowsOf('diagnostics')).toEqual([]);
+  // The phone's battery has died.
+  await withClient(process.env.TEST_SERVER_DATABASE ?? '', (client) =>
+    client.query(`update ov_usage_sessions set seen_at = now() - interval '5 minutes'`),
+  );
+  await records.usageSessions.refresh();
+  expect(rowsOf('usageSessions')).toMatchObject([{ closed_at: expect.any(String) }]);
 
   await users.revokeCommandCenterUserDevice(page, records, device);
   expect(users.messages).toEqual(['phone revoked. The phone slot is available for replacement.']);

@@ -45,7 +45,7 @@ function FinanceSection() {
   return (
     <View style={styles.section}>
       {/* Small phones need the room for what there is to choose. */}
-      {!isTyping && height / fontScale >= 560 && (
+      {!isTyping && height / fontScale >= 700 && (
         <View style={styles.words}>
           <Text variant="heading">Global Settings</Text>
           <Text variant="note" color="mutedText">
