@@ -62,5 +62,12 @@ test('a chief sets catalogue limits, revokes a lost phone and appoints another c
   await phone.getByLabel('Phone number', { exact: true }).fill(successor.phone);
   await press(phone, 'PROMOTE SUPER COMMANDER');
   await see(phone, 'Super Commander promoted ✓');
+  await see(phone, 'SUPER COMMANDER PROMOTED');
+  const audits = phone.getByLabel('Search audit logs');
+  await audits.fill('revoked');
+  await see(phone, 'USER DEVICE REVOKED');
+  await picture(phone, 'audits');
+  await audits.fill('no such thing');
+  await see(phone, 'Nothing matches');
   await openSection(await openPhone(app, { person: successor }), 'Commander');
 });
