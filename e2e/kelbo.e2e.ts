@@ -131,8 +131,8 @@ test('who loses a business sees nothing of it any more', async () => {
   await press(phone, 'Open case: Ten cartons to Abuja');
   await phone.getByLabel('Reply on behalf of your business').fill('Yes, with pleasure.');
   await runDevActionAt(app.address, 'kelbo/dismiss', bola.id, 'Okafor Logistics');
-  await press(phone, 'Send reply');
-  await see(phone, 'You may no longer act for this business.');
+  // At once, without a tap.
+  await see(phone, 'Not open to you');
   await picture(phone, 'refused');
   assert.equal(await phone.getByText('Ten cartons').count(), 0);
 

@@ -10,12 +10,17 @@ interface ScrollerProps extends Omit<ScrollViewProps, 'onScroll'> {
   hasEdge?: boolean;
   /** The same line at the bottom, above buttons that stay. */
   hasLowerEdge?: boolean;
+  /** Where it stood before, for a page that comes back. */
+  startsAt?: number;
+  onMoved?: (offset: number) => void;
 }
 
 /** What scrolls on a page. Its parts come into view through `ShowPart`. */
 export function Scroller({
   hasEdge = true,
   hasLowerEdge = false,
+  startsAt = 0,
+  onMoved,
   style,
   children,
   ...props
@@ -25,11 +30,16 @@ export function Scroller({
   const [goesOn, setGoesOn] = useState(false);
   const scroller = useRef<ScrollView>(null);
   const offset = useRef(0);
+  /** Until the content is long enough for it, or the person scrolls. */
+  const wanted = useRef(startsAt);
   const heights = useRef({ shown: 0, content: 0 });
   function measure(changes: Partial<typeof heights.current> = {}) {
     const { shown, content } = Object.assign(heights.current, changes);
     // The end of a page is blank.
     setGoesOn(content - shown - offset.current > spacing.large);
+    if (!wanted.current || !shown || content - shown < wanted.current) return;
+    scroller.current?.scrollTo({ y: wanted.current, animated: false });
+    wanted.current = 0;
   }
   const showPart = useCallback<Show>(
     (part, atTop = false) =>
@@ -53,6 +63,7 @@ export function Scroller({
       scrollEventThrottle={100}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y;
+        onMoved?.(offset.current);
         edge.setMoved(offset.current > 0);
         measure();
       }}

@@ -1,5 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
+import { untilSo } from '@/backend/testing/waiting';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 
 const load = () => ({
@@ -23,6 +24,7 @@ let customer: Phone;
 let owner: Phone;
 let helper: Phone;
 let helperPerson: Person;
+let ownerPerson: Person;
 let business: string;
 let businessName: string;
 let asBusiness: KelboActingContext;
@@ -34,11 +36,11 @@ const asked = {
 };
 
 beforeAll(async () => {
-  const [customerPerson, ownerPerson, third] = await Promise.all(
+  const [customerPerson, second, third] = await Promise.all(
     ['Chi Customer', 'Ola Owner', 'Hadiza Helper'].map(signUpPerson),
   );
-  if (!customerPerson || !ownerPerson || !third) throw new Error('People are missing.');
-  helperPerson = third;
+  if (!customerPerson || !second || !third) throw new Error('People are missing.');
+  [ownerPerson, helperPerson] = [second, third];
   businessName = `Stitches of ${ownerPerson.id}`;
   business = await runDevAction<string>('kelbo/found', ownerPerson.id, businessName);
   await runDevAction('kelbo/appoint', helperPerson.id, `${businessName}: offer.negotiate`);
@@ -278,6 +280,24 @@ async function openDeskOf(phone: Phone, { id }: Person) {
   await desk.load();
   return desk;
 }
+
+test('an open list shows by itself what others do, and what could not be loaded', async () => {
+  const desk = await openDeskOf(owner, ownerPerson);
+  const close = desk.open();
+  const subjects = () => desk.store.getState().received.map(({ subject }) => subject);
+  const letter = { ...asked, purpose: 'general', subject: 'While she looks' };
+  await customer.kelboRequest(customer.submitEnquiry, { to_business_id: business, ...letter });
+  await untilSo(() => subjects().includes('While she looks'));
+
+  const network = globalThis.fetch;
+  globalThis.fetch = async () => Promise.reject(new TypeError('Network request failed'));
+  await desk.load();
+  expect(desk.store.getState().failures).toContain('Incoming Enquiries');
+  globalThis.fetch = network;
+  await untilSo(() => desk.store.getState().failures.length === 0);
+  expect(subjects()).toContain('While she looks');
+  close();
+});
 
 test('whoever hands on two cases, or opens two that were moved, keeps the list', async () => {
   const name = 'Complaints';

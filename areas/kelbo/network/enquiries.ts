@@ -80,16 +80,14 @@ export async function openEnquiryThread(
   }
 }
 
-/** Shows what others have answered since, here and in the lists. */
+/** Shows what others have answered since. */
 export async function followThread(desk: Desk, enquiryId: string): Promise<void> {
   const thread = threadOf(desk);
   const before = thread.getState();
   if (!before.responses) return;
   const responses = await loadResponses(desk, enquiryId).catch(() => null);
   if (thread.getState() !== before || !responses) return;
-  if (responses.length === before.responses.length) return;
-  thread.setState({ responses });
-  await desk.follow();
+  if (responses.length > before.responses.length) thread.setState({ responses });
 }
 
 export const sendEnquiryReply = (

@@ -25,14 +25,20 @@ export class KelboCapacityDenied extends PlainFailure {
 
 const unavailable = 'Kelbo service is temporarily unavailable. Retry.';
 
+/** The status tells whether another try can help. */
+const refusal = (message: string, status: number) =>
+  Object.assign(new PlainFailure(message), { status });
+
 function failureIn({ status, code, fields }: ServerRefusal): Error {
   const words = textOf(fields.error);
   if (status === 401) {
-    return new PlainFailure('Your Orvanta session has expired. Sign in to Orvanta OS.');
+    return refusal('Your Orvanta session has expired. Sign in to Orvanta OS.', status);
   }
   if (status === 403 && code === 'acting-capacity-forbidden') return new KelboCapacityDenied(words);
-  if (status === 403) return new PlainFailure('This action needs additional business permission.');
-  return new PlainFailure((status < 500 && words) || unavailable);
+  if (status === 403) {
+    return refusal('This action needs additional business permission.', status);
+  }
+  return refusal((status < 500 && words) || unavailable, status);
 }
 
 /** Asks a path of `contract/kelbo/`. What it throws can be shown. */

@@ -1,13 +1,14 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
-import { latestOnly } from '@/base/async';
-import { failureOf } from '@/base/failure';
+import { latestOnly, persistent, repeatable } from '@/base/async';
+import { failureOf, mayPass } from '@/base/failure';
 import type { KelboPermission } from '@/contract/kelbo/acting';
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
 import type { DealSide } from '@/contract/kelbo/terms';
 import type { KelboWork } from '@/contract/kelbo/work';
 import { onReturnToForeground } from '@/platform/app/appState';
+import { watchRows } from '@/server/watchRows';
 import { pageState } from '@/store/pageState';
 import { createTasks, type IsCurrent } from '@/store/tasks';
 import { KelboCapacityDenied } from '../service/kelboService';
@@ -97,6 +98,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     store.setState({ isLoading: true, failures: [], notice: '' });
     const failures: SectionName[] = [];
     let isRefused = false;
+    let mayHelp = false;
     const loadSection = async (name: SectionName) => {
       const { list, load: loadList } = sections[name];
       try {
@@ -106,6 +108,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
         console.warn(`[Kelbo] ${name}`, error);
         failures.push(name);
         isRefused ||= error instanceof KelboCapacityDenied;
+        mayHelp ||= mayPass(error);
         if (acting && isCurrent()) store.setState({ [list]: [] });
       }
     };
@@ -114,28 +117,41 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     // Business & Networks is open to everybody, whatever they act as.
     if (isRefused && area === 'cr') dropAll(true);
     store.setState({ failures, isLoading: false });
+    if (mayHelp) void missing.run();
   }
 
-  /** Shows what others have done since. Without a connection, all stays as it was. */
+  /** Shows what others have done since. What can't be loaded stays as it was. */
   async function follow(): Promise<void> {
-    const { isLoading, failures } = store.getState();
-    if (isLoading) return;
-    if (failures.length > 0) {
-      await load();
-      return;
-    }
+    if (store.getState().isLoading) return;
     const isCurrent = beginLoad();
     let isRefused = false;
+    const unread: SectionName[] = [];
     const loadQuietly = (name: SectionName) =>
       sections[name].load(acting).catch((error) => {
         isRefused ||= error instanceof KelboCapacityDenied;
+        unread.push(name);
         return {};
       });
     const lists = await Promise.all(sectionNames.filter(isWanted).map(loadQuietly));
     if (!isCurrent()) return;
-    if (isRefused) await load();
-    else store.setState(Object.assign({}, ...lists));
+    if (isRefused) return load();
+    store.setState(({ failures }) => ({
+      ...Object.assign({}, ...lists),
+      failures: failures.filter((name) => unread.includes(name)),
+    }));
   }
+
+  /** Tries again by itself, until nothing is missing. */
+  const missing = persistent(async () => {
+    await follow();
+    const { failures } = store.getState();
+    if (failures.length) throw new Error(`Still missing: ${failures.join(', ')}`);
+  }, '[Kelbo] lists');
+
+  const followers = new Set<() => Promise<unknown>>([follow]);
+  const tellFollowers = repeatable(async () => {
+    await Promise.all([...followers].map((read) => read()));
+  });
 
   /** Takes away all that was shown in a capacity which the server has refused. */
   async function loseAccess(message = ''): Promise<void> {
@@ -155,6 +171,12 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     follow,
     loseAccess,
     tell,
+
+    /** Runs the task whenever others may have changed something. Returns what ends it. */
+    onNews(task: () => Promise<unknown>): () => void {
+      followers.add(task);
+      return () => void followers.delete(task);
+    },
 
     /** Whether the business lets its representative do this. */
     may: (permission: KelboPermission): boolean =>
@@ -191,11 +213,21 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
 
     open(): () => void {
       void load();
-      const stopListening = onReturnToForeground(() => void follow());
+      const tell = () => void tellFollowers();
+      const ends = [
+        onReturnToForeground(tell),
+        watchRows({
+          name: 'kelbo',
+          tables: { kelbo_news: `user_id=eq.${workspace.kelbo.userId}` },
+          onChange: tell,
+          onGap: tell,
+        }),
+        missing.stop,
+        tasks.close,
+      ];
       return () => {
-        stopListening();
+        for (const end of ends) end();
         beginLoad();
-        tasks.close();
       };
     },
   };

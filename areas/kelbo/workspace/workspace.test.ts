@@ -28,6 +28,7 @@ beforeEach(() => {
   asked = [];
   answers = {
     '/acting-capacity': { professional: false, businesses: [], companyContexts: [listed] },
+    '/businesses': { businesses: [], count: 0, next: null },
   };
   globalThis.fetch = async (url, options) => {
     const { action } = JSON.parse(String(options?.body ?? '{}'));

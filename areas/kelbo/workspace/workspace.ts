@@ -1,13 +1,15 @@
 import { createStore } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
-import type { KelboCompanyContext } from '@/contract/kelbo/acting';
+import type { KelboActingOptions, KelboCompanyContext } from '@/contract/kelbo/acting';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
 import { actingContextOf, actingLabelOf, type Kelbo, loadKelboActingOptions } from './kelbo';
 import { type KelboRoute, resolveKelboEntry } from './routes';
 
 interface WorkspaceState {
   route: KelboRoute;
+  /** In how many cases it is the person's own turn. */
+  waiting: KelboActingOptions['waiting'];
   /** Null until they have been asked for. */
   companies: readonly KelboCompanyContext[] | null;
   /** Chosen here, in place of the business chosen on the landing. */
@@ -47,6 +49,7 @@ export function openWorkspace(kelbo: Kelbo, entry: string) {
   const begin = latestOnly();
   const store = createStore<WorkspaceState>(() => ({
     route,
+    waiting: null,
     companies: null,
     selected: null,
     isPickerOpen: false,
@@ -59,8 +62,8 @@ export function openWorkspace(kelbo: Kelbo, entry: string) {
     const isCurrent = begin();
     store.setState({ isLoading: true, problem: '' });
     try {
-      const { companyContexts } = await loadKelboActingOptions();
-      if (isCurrent()) store.setState({ companies: companyContexts });
+      const { companyContexts: companies, waiting } = await loadKelboActingOptions();
+      if (isCurrent()) store.setState({ companies, waiting });
     } catch (error) {
       console.warn('[Kelbo] company options', error);
       if (isCurrent()) {
@@ -87,8 +90,7 @@ export function openWorkspace(kelbo: Kelbo, entry: string) {
       return { ...common, actions, isCompanyChecked: false, notice: '', isBlocked: false };
     }
     const actions = company?.actions ?? [];
-    const notice =
-      problem || companyNotice(companies !== null, company !== undefined, actions.length > 0);
+    const notice = problem || companyNotice(companies !== null, company);
     return { ...common, actions, isCompanyChecked: true, notice, isBlocked: !actions.length };
   }
 
@@ -116,8 +118,11 @@ export function openWorkspace(kelbo: Kelbo, entry: string) {
 
 export type Workspace = ReturnType<typeof openWorkspace>;
 
-function companyNotice(isKnown: boolean, isListed: boolean, hasActions: boolean): string {
+function companyNotice(isKnown: boolean, company: KelboCompanyContext | undefined): string {
   if (!isKnown) return 'Checking company permissions…';
-  if (!isListed) return 'You no longer have access to this company. Choose another company.';
-  return hasActions ? '' : 'This company currently has no C&R permissions.';
+  if (!company) return 'You no longer have access to this company. Choose another company.';
+  if (company.isSuspended) {
+    return `${company.name} is suspended. Until that has ended, nobody can act for it.`;
+  }
+  return company.actions.length ? '' : 'This company currently has no C&R permissions.';
 }

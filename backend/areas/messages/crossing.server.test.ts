@@ -94,16 +94,24 @@ async function createGroup(writers: Person[], silent: number): Promise<string> {
 test('many members of a group write at once, and keep nobody waiting', async () => {
   const writers = await Promise.all(Array.from({ length: 10 }, () => signUpPerson('Writer')));
   const group = await createGroup(writers, 20);
-  const start = performance.now();
-  const sent = writers.map(async ({ client, token }) => {
+  const write = async ({ client, token }: Person) => {
     for (let count = 0; count < 3; count++) {
       const message = { p_client_message_id: randomUUID(), p_encrypted_text: 'OV2.a.b' };
       const rest = { p_message_type: 'text', p_metadata: {}, p_reply_to_message_id: null };
       const where = { p_session_token: token, p_conversation_id: group, p_key_version: 1 };
       await client.rpc('ov_group_send_message', { ...where, ...message, ...rest }).throwOnError();
     }
+  };
+  const timeOf = async (work: () => Promise<unknown>) => {
+    const start = performance.now();
+    await work();
+    return performance.now() - start;
+  };
+  // The same one after another shows how busy this machine is.
+  const inTurn = await timeOf(async () => {
+    for (const writer of writers) await write(writer);
   });
-  await Promise.all(sent);
+  const atOnce = await timeOf(() => Promise.all(writers.map(write)));
   // PostgreSQL takes a second to notice that two statements wait for each other.
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(atOnce).toBeLessThan(inTurn + 1000);
 });

@@ -8,6 +8,7 @@ import { useList } from '@/store/useList';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { ListStatus } from '@/ui/ListStatus';
+import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
@@ -42,6 +43,7 @@ export function DealList({
   const desk = useDesk();
   const list = useList<DealSummary>({
     load: () => actInKelboCapacity(actingOf(desk), action),
+    watch: (reload) => desk.onNews(async () => reload()),
     failure,
   });
   const { rows, status } = useStore(list.store);
@@ -56,13 +58,14 @@ export function DealList({
         onPress={() => void list.refresh()}
       />
       <ListStatus list={list} empty={empty} />
-      {rows.map(({ caseId, side, subject, partner, status: stage }) => (
+      {rows.map(({ caseId, side, subject, partner, status: stage, isOwnTurn }) => (
         <PanelCard key={`${caseId} ${side}`}>
           <Text variant="strong">{subject}</Text>
           {partner !== '' && <Text variant="label">{`With ${partner}`}</Text>}
           <Text variant="note" color="mutedText">
             {`${sideLabel(side)} · ${statusLabels[stage] ?? stage}`}
           </Text>
+          {isOwnTurn && <Pill label="Your turn" color="pending" />}
           <Button
             compact
             kind="outlined"

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { shortIds } from '@/base/inWords';
@@ -74,6 +75,12 @@ export function FinalizationSection({ agreement, onChanged }: DraftSectionProps)
           <Text variant="note" color="softText">
             {witnessStatus(value)}
           </Text>
+          {!value.witnessedAt && (
+            <View>
+              <Named side="Buyer" witness={value.buyerWitness} />
+              <Named side="Provider" witness={value.providerWitness} />
+            </View>
+          )}
           {!value.feeReady && (
             <Text variant="note" color="pending">
               The fee breakdown must be confirmed before finalization.
@@ -123,6 +130,12 @@ export function FinalizationSection({ agreement, onChanged }: DraftSectionProps)
     </>
   );
 }
+
+const Named = ({ side, witness }: { side: string; witness: string }) => (
+  <Text variant="note" color="mutedText">
+    {witness ? `${side} has named ${witness}` : `${side} has named nobody yet`}
+  </Text>
+);
 
 const Final = ({ state: { ledmorId, packageHash } }: { state: AgreementCompletionState }) => (
   <>

@@ -25,7 +25,7 @@ import { actingOf } from '../record';
 import { type CommercialTermsForm, draftTerms, money, startForm } from '../terms';
 import { CommercialTermsEditor } from './CommercialTermsEditor';
 import { DealLink } from './DealLink';
-import { Draft, OlderVersions, Version } from './quotationParts';
+import { Draft, NextStep, OlderVersions, Version } from './quotationParts';
 import { useHasPassed, useRecord } from './useRecord';
 
 /** The price for an open enquiry: one side quotes it, the other accepts or declines. */
@@ -161,6 +161,9 @@ function Quotation({ enquiryId, caseRevision, side, onClose }: QuotationProps) {
             <Text variant="note" color="mutedText">
               No quotation has been issued.
             </Text>
+          )}
+          {newest && !value.closedBecause && (
+            <NextStep side={side} status={hasExpired ? 'expired' : newest.status} />
           )}
           <OlderVersions details={value}>
             {desk.may('offer.negotiate') && (isIssued || newest?.status === 'accepted') && (

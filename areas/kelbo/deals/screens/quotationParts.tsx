@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 
 import type { QuotationDetails, QuotationVersion } from '@/contract/kelbo/quotations';
+import type { DealSide } from '@/contract/kelbo/terms';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Text } from '@/ui/Text';
@@ -40,6 +41,25 @@ const QuotedTerms = ({ terms }: Pick<QuotationVersion, 'terms'>) => (
     <Moment words="Valid until" moment={terms.expiresAt} />
   </View>
 );
+
+const nextSteps: Record<string, Record<DealSide, string>> = {
+  accepted: {
+    buyer:
+      'You have accepted. The contract begins with an offer: make one in the bargain, or wait for the business to make it.',
+    provider:
+      'The customer has accepted. The contract begins with an offer: open the bargain to make it.',
+  },
+  expired: {
+    buyer: 'It can’t be accepted any more. The business can issue a new one.',
+    provider: 'The customer can’t accept it any more. Issue a new one to go on.',
+  },
+};
+
+/** What a side can do about a quotation that is no longer open. */
+export function NextStep({ side, status }: { side: DealSide; status: string }) {
+  const step = nextSteps[status]?.[side];
+  return step && <Text color="softText">{step}</Text>;
+}
 
 interface OlderVersionsProps {
   details: QuotationDetails;

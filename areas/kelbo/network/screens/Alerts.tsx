@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing } from '@/ui/theme';
+import { KELBO_REGISTRATION_ENABLED } from '../../service/kelboService';
 import { select } from '../../workspace/desk';
 import { Empty, Heading, Loaded, PanelCard } from '../../workspace/screens/kit';
 import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
@@ -88,7 +89,7 @@ export function Alerts() {
             {update.decision_reason !== '' && (
               <Text variant="note">{`Ridaviv Ozozaz: ${update.decision_reason}`}</Text>
             )}
-            {isOutstanding(update) && (
+            {KELBO_REGISTRATION_ENABLED && isOutstanding(update) && (
               <Button
                 compact
                 label={

@@ -1,11 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 
 import { counted } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { type KelboBusiness, publicBusinesses } from '@/contract/kelbo/businesses';
-import { useList } from '@/store/useList';
+import { createList } from '@/store/list';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -31,19 +32,35 @@ import { saveBusinessToNetwork } from '../saveBusiness';
 /** In milliseconds. */
 const typingPause = 300;
 
-/** What was looked for is still there after a look at one of them. */
-const searchOf = visitState(() => ({ search: '' }));
+function openDirectory(search: string) {
+  const counted = createStore(() => ({ count: 0 }));
+  const list = createList<KelboBusiness>({
+    failure: 'Your records could not be retrieved.',
+    async load(from) {
+      const { businesses, count, next } = await kelboRequest(publicBusinesses, { search, from });
+      counted.setState({ count });
+      return { rows: businesses, next };
+    },
+  });
+  return { search, counted, list };
+}
+
+type Directory = ReturnType<typeof openDirectory>;
+
+/** What was looked for, and what was found, is still there after a look at one of them. */
+const searchOf = visitState(() => ({ search: '', found: openDirectory('') }));
 
 /** The directory of businesses. */
 export function Discover() {
   const store = searchOf(useDesk());
-  const { search } = useStore(store);
+  const { search, found } = useStore(store);
   const setSearch = (text: string) => store.setState({ search: text });
-  const [searched, setSearched] = useState(search.trim());
   useEffect(() => {
-    const timer = setTimeout(() => setSearched(search.trim()), typingPause);
+    const wanted = search.trim();
+    if (wanted === found.search) return undefined;
+    const timer = setTimeout(() => store.setState({ found: openDirectory(wanted) }), typingPause);
     return () => clearTimeout(timer);
-  }, [search]);
+  }, [store, search, found]);
   return (
     <>
       <Heading
@@ -56,22 +73,16 @@ export function Discover() {
         value={search}
         onChangeText={setSearch}
       />
-      <Found key={searched} search={searched} onClear={() => setSearch('')} />
+      <Found found={found} onClear={() => setSearch('')} />
     </>
   );
 }
 
 /** The businesses that a search finds, page by page. */
-function Found({ search, onClear }: { search: string; onClear: () => void }) {
-  const [count, setCount] = useState(0);
-  const list = useList<KelboBusiness>({
-    failure: 'Your records could not be retrieved.',
-    async load(from) {
-      const page = await kelboRequest(publicBusinesses, { search, from });
-      setCount(page.count);
-      return { rows: page.businesses, next: page.next };
-    },
-  });
+function Found({ found, onClear }: { found: Directory; onClear: () => void }) {
+  const { search, counted: counter, list } = found;
+  useEffect(() => list.open(), [list]);
+  const { count } = useStore(counter);
   const { rows, status, hasMore } = useStore(list.store);
   const more = useTask('The next businesses could not be loaded.');
   const isKnown = status === 'ready';

@@ -75,6 +75,11 @@ export const Partners = ({ enquiry, isReceived }: PartnersProps) =>
       <Text variant="caption" color="mutedText">
         {`Business: ${enquiry.business_name || enquiry.to_business_id}`}
       </Text>
+      {enquiry.assignee_name !== '' && (
+        <Text variant="caption" color="mutedText">
+          {`Handled by ${enquiry.assignee_name}`}
+        </Text>
+      )}
     </>
   ) : (
     enquiry.business_name !== '' && <Text variant="label">{`To ${enquiry.business_name}`}</Text>

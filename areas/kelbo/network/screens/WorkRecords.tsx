@@ -1,4 +1,6 @@
+import { formatWithCode, minorUnits } from '@/base/money';
 import { Button } from '@/ui/Button';
+import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { select } from '../../workspace/desk';
 import { None, PanelCard } from '../../workspace/screens/kit';
@@ -17,6 +19,14 @@ export function WorkRecords() {
       {records.map((record) => (
         <PanelCard key={record.id}>
           <Text variant="strong">{record.title || 'Work record'}</Text>
+          {record.partner !== '' && (
+            <Text variant="label">
+              {`${bought.has(record.id) ? 'From' : 'For'} ${record.partner}`}
+            </Text>
+          )}
+          {record.currency !== '' && (
+            <Text>{formatWithCode(minorUnits(record.amount_minor, record.currency))}</Text>
+          )}
           <Text variant="note" color="mutedText">
             {`${record.status || 'Unknown'} · ${record.payment_status || 'Payment not confirmed'}`}
           </Text>
@@ -27,7 +37,9 @@ export function WorkRecords() {
             onPress={() => select(desk, { kind: 'record', data: record })}
           />
           {selection?.kind === 'record' && selection.data.id === record.id && (
-            <Text color="softText">{record.description || 'No additional information.'}</Text>
+            <IntoView>
+              <Text color="softText">{record.description || 'No additional information.'}</Text>
+            </IntoView>
           )}
         </PanelCard>
       ))}

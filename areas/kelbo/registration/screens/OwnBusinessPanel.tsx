@@ -11,6 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { nameOf } from '../../network/matches';
 import { KelboRoutingSettings } from '../../network/screens/KelboRoutingSettings';
+import { KELBO_REGISTRATION_ENABLED } from '../../service/kelboService';
 import { select } from '../../workspace/desk';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
 import { Loaded, PanelCard, TintedIcon } from '../../workspace/screens/kit';
@@ -75,6 +76,7 @@ function OutstandingUpdates({ business: { id, policy_updates } }: PanelProps) {
   const desk = useDesk();
   const outstanding = policy_updates.filter(isOutstanding);
   if (outstanding.length === 0) return null;
+  const isAnswered = outstanding.every(({ status }) => status === 'submitted');
   return (
     <PanelCard style={{ borderWidth: 1, borderColor: colors.pending }}>
       <Text variant="strong" color="pending">
@@ -89,11 +91,13 @@ function OutstandingUpdates({ business: { id, policy_updates } }: PanelProps) {
           {`Policy v${update.policy_version} · ${update.title} · ${inWords(update.status)}`}
         </Text>
       ))}
-      <Button
-        compact
-        label="Complete registration update"
-        onPress={() => select(desk, { kind: 'own-business', data: { id }, isUpdating: true })}
-      />
+      {KELBO_REGISTRATION_ENABLED && (
+        <Button
+          compact
+          label={isAnswered ? 'View submitted update' : 'Complete registration update'}
+          onPress={() => select(desk, { kind: 'own-business', data: { id }, isUpdating: true })}
+        />
+      )}
     </PanelCard>
   );
 }

@@ -19,7 +19,8 @@ export function RegistrationCover({ children }: PropsWithChildren) {
   const isRegistering = useStore(panels, (now) => now.isRegistering);
   const selection = useDeskState((now) => now.selection);
   const businesses = useDeskState((now) => now.ownBusinesses);
-  if (!KELBO_REGISTRATION_ENABLED) return children;
+  const isMoreOpen = useDeskState((now) => now.isMoreOpen);
+  if (!KELBO_REGISTRATION_ENABLED || isMoreOpen) return children;
   if (isRegistering) {
     return (
       <KelboRegistrationWizard

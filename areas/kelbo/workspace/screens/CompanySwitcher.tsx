@@ -63,8 +63,9 @@ function Companies() {
     return <Text color="mutedText">There are no companies available for this account.</Text>;
   }
   const rows = companies.map((company, index) => {
-    const { id, name, access, actions } = company;
+    const { id, name, access, actions, isSuspended } = company;
     const role = access === 'owner' ? 'Owned business' : 'Authorized representative';
+    const limit = isSuspended ? 'Suspended' : 'No C&R permissions';
     return (
       <RadioRow
         key={id}
@@ -73,7 +74,7 @@ function Companies() {
         separator={index > 0}
         title={name}
         accessibilityLabel={`Switch to ${name}`}
-        note={actions.length ? role : `${role} · No C&R permissions`}
+        note={actions.length ? role : `${role} · ${limit}`}
         trailing={id === companyId && <Icon name="checkmark" color="accent" />}
         onPress={() => workspace.select(company)}
       />

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
 import { useMainApp } from '@/navigation/feature/MainApp';
 import { useBack } from '@/navigation/useBack';
+import { pageState } from '@/store/pageState';
 import { Button } from '@/ui/Button';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Icon } from '@/ui/Icon';
@@ -145,12 +146,18 @@ function Content() {
   const { more } = useTabLayout();
   const { area, destination } = useStore(workspace.store, ({ route }) => route);
   const { isMoreOpen, visit, settingsPage, selection } = useDeskState((now) => now);
-  const place = `${keyOf(visit)} ${settingsPage} ${selection?.kind}`;
+  const rooms = useRoomScreens();
+  // Others open within the page.
+  const cover = selection && selectionScreen(rooms, selection.kind) ? selection.kind : '';
+  const place = `${keyOf(visit)} ${settingsPage} ${cover}`;
   return (
     <>
       <Scroller
         // Begins at the top of each page.
         key={place}
+        // Or where it was before something was opened in it.
+        startsAt={cover ? 0 : offsetsOf(visit).get(settingsPage)}
+        onMoved={(offset) => !cover && offsetsOf(visit).set(settingsPage, offset)}
         style={styles.fill}
         contentContainerStyle={[styles.content, compact && styles.compact]}
       >
@@ -171,6 +178,9 @@ function Content() {
     </>
   );
 }
+
+/** How far the pages of a visit were scrolled. */
+const offsetsOf = pageState(() => new Map<string, number>());
 
 const keys = new WeakMap<object, number>();
 let lastKey = 0;

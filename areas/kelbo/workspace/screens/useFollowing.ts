@@ -1,17 +1,9 @@
 import { useEffect } from 'react';
 
-import { isInForeground } from '@/platform/app/appState';
+import { useDesk } from './useDesk';
 
-/** In milliseconds. */
-const followInterval = 5000;
-
-/** Asks again and again while the person waits for others. */
+/** Reads again whenever others may have changed something, while the person waits for them. */
 export function useFollowing(follow: () => Promise<unknown>, isWaiting: boolean): void {
-  useEffect(() => {
-    if (!isWaiting) return undefined;
-    const timer = setInterval(() => {
-      if (isInForeground()) void follow();
-    }, followInterval);
-    return () => clearInterval(timer);
-  }, [follow, isWaiting]);
+  const { onNews } = useDesk();
+  useEffect(() => (isWaiting ? onNews(follow) : undefined), [onNews, follow, isWaiting]);
 }
