@@ -168,6 +168,9 @@ test('a new rule is answered from the alerts, and what was typed outlives a refr
   await phone.getByRole('tab', { name: 'More' }).tap();
   await phone.getByText('Alerts', { exact: true }).tap();
   await press(phone, 'Complete registration update');
+  await phone.getByRole('tab', { name: 'More' }).tap();
+  await see(phone, 'More destinations');
+  await phone.getByRole('tab', { name: 'More' }).tap();
   await fill(phone, { 'Insurer *': 'Leadway' });
   await press(phone, 'Open Classification');
   await press(phone, 'Refresh registration status');
@@ -193,6 +196,12 @@ test('the short form and the professional profile say what they need first', asy
   await see(phone, 'Complete the business information before continuing.');
   await fill(phone, { 'What does the business do?': 'Posters.' });
   await press(phone, 'Continue');
+  await see(phone, 'HV: Verified Standard');
+  await phone.context().setOffline(true);
+  await see(phone, 'Your business application is kept on this phone.');
+  await picture(phone, 'short-form-offline');
+  await phone.context().setOffline(false);
+  await phone.goto(`${app.address}/kelbo-create-business`);
   await see(phone, 'HV: Verified Standard');
   await picture(phone, 'short-form');
   await press(phone, 'Continue');

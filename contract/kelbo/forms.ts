@@ -15,6 +15,8 @@ export interface FormField {
   /** In characters. */
   limit?: number;
   placeholder?: string;
+  /** What a text is, for the right keyboard. */
+  input?: 'email' | 'phone' | 'url' | 'number';
   /** What a switch says of its answer. */
   states?: { on: string; off: string };
   isRequired?: boolean;
@@ -43,7 +45,8 @@ export function missingFields(fields: readonly FormField[], form: FormData): str
   const shown = shownFields(fields, form);
   const missing = shown.filter((field) => field.isRequired && !isFilled(form, field));
   const wrong = shown.filter(
-    (field) => field.isValid && isFilled(form, field) && !field.isValid(textField(form, field.key)),
+    (field) =>
+      field.isValid && isFilled(form, field) && !field.isValid(textField(form, field.key).trim()),
   );
   return [
     ...missing.filter(({ isShown }) => !isShown).map(({ key }) => key),

@@ -74,6 +74,13 @@ const kinds: Record<string, FormField['kind']> = {
   textarea: 'long',
 };
 
+const inputs: Record<string, FormField['input']> = {
+  email: 'email',
+  phone: 'phone',
+  url: 'url',
+  number: 'number',
+};
+
 /** The field for a requirement that asks for no file. */
 export function fieldOfRequirement(requirement: KelboPolicyRequirement): FormField {
   const { key, label, type, required, options, maxLength } = requirement;
@@ -82,6 +89,7 @@ export function fieldOfRequirement(requirement: KelboPolicyRequirement): FormFie
     key,
     label: kind === 'switch' && required ? `${label} *` : label,
     kind,
+    input: inputs[type],
     states: { on: 'Confirmed', off: 'Not confirmed' },
     isRequired: required,
     limit: maxLength ?? (kind === 'long' ? 4000 : 500),
@@ -160,6 +168,8 @@ export const saveOwnedBusiness = kelboPath('PATCH /businesses/:businessId/profil
 const application = object({
   /** Sent again with the same one, the business is there once. */
   request_id: optional(uuid),
+  /** Tries with other words, whose answers were lost. */
+  replaces: optional(array(uuid)),
   legal_name: name,
   trading_name: optional(name),
   category: name,

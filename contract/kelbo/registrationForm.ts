@@ -117,10 +117,11 @@ export const SECTIONS = sections([
     fields: [
       text('email', 'Official business email', 254, {
         ...required,
+        input: 'email',
         isValid: (email) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email),
       }),
-      text('phone', 'Official telephone', 80, required),
-      text('website', 'Website', 500),
+      text('phone', 'Official telephone', 80, { ...required, input: 'phone' }),
+      text('website', 'Website', 500, { input: 'url' }),
       long('address', 'Registered / principal office address', 1000, required),
       text('city', 'City / town', 180, required),
       text('state', 'State / province', 180, required),

@@ -1,7 +1,7 @@
 import { getHumanVerificationAccess } from '@/areas/verification/access';
 import { PlainFailure } from '@/base/failure';
 import { applyForBusiness, type KelboBusinessApplication } from '@/contract/kelbo/ownBusinesses';
-import { createRequestKey } from '@/server/sendOnce';
+import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { kelboRequest } from '../service/kelboService';
 import { canPrepareKelboBusinessApplication, preparedAccess } from './guards';
 
@@ -12,6 +12,8 @@ export interface ApplicationForm {
   country: string;
   registration: string;
   description: string;
+  /** As what it was sent, while nobody knows whether it has arrived. */
+  sent: SentRequest | null;
 }
 
 export const emptyApplication: ApplicationForm = {
@@ -21,14 +23,17 @@ export const emptyApplication: ApplicationForm = {
   country: 'NG',
   registration: '',
   description: '',
+  sent: null,
 };
 
-const requestKey = createRequestKey();
-
-/** Applies with the short form, if the person's identity is verified at this moment. */
+/**
+ * Applies with the short form, if the person's identity is verified at this moment. A corrected application
+ * takes the place of the one whose answer was lost.
+ */
 export async function submitApplication(
   userId: string,
-  form: ApplicationForm,
+  { sent: kept, ...form }: ApplicationForm,
+  keep: (sent: SentRequest) => void,
   unverified: string,
 ): Promise<void> {
   const access = await getHumanVerificationAccess();
@@ -43,7 +48,6 @@ export async function submitApplication(
   if (!allowed || !current || !mayApply) throw new PlainFailure(unverified);
   const [tradingName, registration] = [form.tradingName.trim(), form.registration.trim()];
   const application: KelboBusinessApplication = {
-    request_id: requestKey.of(userId, form),
     legal_name: legalName,
     ...(tradingName && { trading_name: tradingName }),
     category,
@@ -53,6 +57,7 @@ export async function submitApplication(
     human_verification_case_id: current.id,
     human_verification_status: fullVerified ? 'verified' : 'pop_temporary',
   };
-  await kelboRequest(applyForBusiness, application);
-  requestKey.forget();
+  await sendOnce([userId, form], { kept, keep }, ({ id, earlier }) =>
+    kelboRequest(applyForBusiness, { ...application, request_id: id, replaces: [...earlier] }),
+  );
 }

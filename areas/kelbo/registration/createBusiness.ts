@@ -4,8 +4,12 @@ import {
   getHumanVerificationAccess,
   type HumanVerificationAccess,
 } from '@/areas/verification/access';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
+import { hasOnlineAccess } from '@/server/access';
+import type { SentRequest } from '@/server/sendOnce';
+import { samePerson } from '@/store/samePerson';
 import { createTasks } from '@/store/tasks';
 import { dropDraft, keepDraft, readDraft } from '@/store/useDraft';
 import { type ApplicationForm, emptyApplication, submitApplication } from './application';
@@ -22,10 +26,12 @@ interface CreateBusinessState {
 export const lastStep = 3;
 
 const draft = 'business-application';
+const stepDraft = 'business-application-step';
 
 /** The short application, as the main app offers it. */
 export function openCreateBusiness(userId: string) {
   const begin = latestOnly();
+  const isSamePerson = samePerson();
   const tasks = createTasks();
   const store = createStore<CreateBusinessState>(() => ({
     step: 0,
@@ -35,19 +41,32 @@ export function openCreateBusiness(userId: string) {
   }));
   const tell = (problem: string) => store.setState({ problem });
 
-  readDraft<ApplicationForm>(draft).then(
-    (form) => {
-      if (form && store.getState().form === emptyApplication) store.setState({ form });
+  Promise.all([readDraft<ApplicationForm>(draft), readDraft<number>(stepDraft)]).then(
+    ([form, step]) => {
+      if (!form || store.getState().form !== emptyApplication) return;
+      store.setState({ form: { ...emptyApplication, ...form }, step: step ?? 0 });
     },
     (error) => console.warn('[Kelbo] application not read', error),
   );
-  store.subscribe(({ form }, before) => {
+  const endKeeping = store.subscribe(({ form, step }, before) => {
     if (form !== before.form) keepDraft(draft, form);
+    if (step !== before.step) keepDraft(stepDraft, step);
   });
 
   return {
     store,
     tasks,
+
+    /** Without a connection, the app closes the form by itself. */
+    close(): void {
+      tasks.close();
+      if (!isSamePerson() || hasOnlineAccess() || store.getState().form === emptyApplication)
+        return;
+      brovikAlertAlert(
+        'You are offline',
+        'Your business application is kept on this phone. Open “Create My Business” again once you are online: you go on at the same step.',
+      );
+    },
 
     /** Each time the screen shows: the person may come back from the verification. Returns what ends it. */
     check(): () => void {
@@ -89,8 +108,17 @@ export function openCreateBusiness(userId: string) {
           );
         }
         tell('');
-        await submitApplication(userId, form, 'Valid Human Verification or active PoP required.');
+        const keep = (sent: SentRequest) =>
+          store.setState((now) => ({ form: { ...now.form, sent } }));
+        await submitApplication(
+          userId,
+          form,
+          keep,
+          'Valid Human Verification or active PoP required.',
+        );
+        endKeeping();
         dropDraft(draft);
+        dropDraft(stepDraft);
       }),
   };
 }

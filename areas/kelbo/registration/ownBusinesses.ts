@@ -1,6 +1,7 @@
 import { PlainFailure } from '@/base/failure';
 import { type KelboOwnedBusiness, saveOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
 import { randomUuid } from '@/platform/security/random';
+import type { SentRequest } from '@/server/sendOnce';
 import { KELBO_REGISTRATION_ENABLED, kelboRequest } from '../service/kelboService';
 import { type BackStep, type Desk, select, visitState } from '../workspace/desk';
 import type { KelboReviewState } from '../workspace/reviewState';
@@ -100,17 +101,22 @@ export const saveProfile = (
   onSaved: () => void,
 ) =>
   desk.run(async () => {
-    const [legalName, category] = [profile.legalName.trim(), profile.category.trim()];
-    if (!legalName || !category) {
+    if (!profile.legalName.trim() || !profile.category.trim()) {
       throw new PlainFailure('Enter the legal name and business category.');
     }
     requireOwner(desk, business);
+    const opened = ownBusinessPanels(desk).getState().profile;
+    // The rest may have been changed elsewhere since.
+    const changed = (key: Exclude<keyof BusinessProfileEdit, 'id'>) => {
+      const text = profile[key].trim();
+      return text === opened?.[key] ? undefined : text;
+    };
     await kelboRequest(saveOwnedBusiness, {
       businessId: profile.id,
-      ...(business.verification_level === 'pending' && { legal_name: legalName }),
-      trading_name: profile.tradingName.trim(),
-      category,
-      description: profile.description.trim(),
+      legal_name: business.verification_level === 'pending' ? changed('legalName') : undefined,
+      trading_name: changed('tradingName'),
+      category: changed('category'),
+      description: changed('description'),
     });
     onSaved();
     ownBusinessPanels(desk).setState({ profile: null });
@@ -155,12 +161,18 @@ export function continueApplication(desk: Desk, application: ApplicationForm): v
   if (isReady) ownBusinessPanels(desk).setState({ step: 2 });
 }
 
-export const sendApplication = (desk: Desk, application: ApplicationForm, onSent: () => void) =>
+export const sendApplication = (
+  desk: Desk,
+  application: ApplicationForm,
+  keep: (sent: SentRequest) => void,
+  onSent: () => void,
+) =>
   desk.run(async () => {
     if (!isIdentified(application)) throw new PlainFailure(incomplete);
     await submitApplication(
       desk.workspace.kelbo.userId,
       application,
+      keep,
       'Complete Human Verification or obtain an active Ridaviv Ozozaz PoP before submitting.',
     );
     onSent();

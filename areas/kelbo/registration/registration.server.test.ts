@@ -220,12 +220,16 @@ test('an application whose answer was lost makes one business', async () => {
   const phone = await createPhone(bisi, load);
   await runDevAction('verification/vouch', bisi.id);
   const typed = { legalName: 'Bisi Foods', category: 'Food', description: 'Small chops' };
+  // The phone keeps it with the form, also while the app is closed.
+  let form = { ...phone.emptyApplication, ...typed };
   const apply = () =>
-    phone.submitApplication(bisi.id, { ...phone.emptyApplication, ...typed }, 'Not verified.');
+    phone.submitApplication(bisi.id, form, (sent) => (form = { ...form, sent }), 'Not verified.');
+  await losingAnswers(/applications/, () => apply().catch(() => {}));
+  form = { ...form, legalName: 'Bisi Ade Foods' };
   await losingAnswers(/applications/, () => apply().catch(() => {}));
   await apply();
   expect(await phone.kelboRequest(phone.myBusinesses, {})).toMatchObject([
-    { legal_name: 'Bisi Foods' },
+    { legal_name: 'Bisi Ade Foods' },
   ]);
 
   // It has no papers in which the office's answer could stand.

@@ -1,5 +1,5 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -38,6 +38,7 @@ export function KelboCreateBusiness() {
 function CreateBusiness({ userId }: { userId: string }) {
   const leave = useLeave();
   const [session] = useState(() => openCreateBusiness(userId));
+  useEffect(() => session.close, [session]);
   useFocusEffect(useCallback(() => session.check(), [session]));
   const { step, access, problem } = useStore(session.store);
   const isChecking = access === undefined;
@@ -126,12 +127,13 @@ function Steps({ open }: { open: number }) {
   );
 }
 
-const inputs: [key: keyof ApplicationForm, placeholder: string, limit: number][] = [
-  ['legalName', 'Legal business name', 180],
-  ['tradingName', 'Trading name (optional)', 180],
-  ['category', 'Category', 180],
-  ['description', 'What does the business do?', 4000],
-];
+const inputs: [key: Exclude<keyof ApplicationForm, 'sent'>, placeholder: string, limit: number][] =
+  [
+    ['legalName', 'Legal business name', 180],
+    ['tradingName', 'Trading name (optional)', 180],
+    ['category', 'Category', 180],
+    ['description', 'What does the business do?', 4000],
+  ];
 
 function Information({ session: { store } }: { session: Session }) {
   const { form } = useStore(store);

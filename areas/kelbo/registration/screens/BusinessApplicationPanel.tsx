@@ -16,7 +16,12 @@ import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
 import { type ApplicationForm, emptyApplication } from '../application';
 import { continueApplication, ownBusinessPanels, sendApplication } from '../ownBusinesses';
 
-const fields: [key: keyof ApplicationForm, label: string, placeholder: string, limit: number][] = [
+const fields: [
+  key: Exclude<keyof ApplicationForm, 'sent'>,
+  label: string,
+  placeholder: string,
+  limit: number,
+][] = [
   ['legalName', 'Legal name *', 'Registered legal name', 180],
   ['tradingName', 'Trading name', 'Optional', 180],
   ['category', 'Category *', 'Industry or business category', 180],
@@ -32,7 +37,7 @@ export function BusinessApplicationPanel() {
   const isBusy = useIsDeskBusy();
   const panels = ownBusinessPanels(desk);
   const step = useStore(panels, (now) => now.step);
-  const change = (key: keyof ApplicationForm) => (text: string) =>
+  const change = (key: Exclude<keyof ApplicationForm, 'sent'>) => (text: string) =>
     setForm({ ...form, [key]: text });
   return (
     <>
@@ -108,7 +113,9 @@ export function BusinessApplicationPanel() {
           <Button
             label="Submit for Ridaviv Ozozaz review"
             disabled={isBusy}
-            onPress={() => sendApplication(desk, form, dropForm)}
+            onPress={() =>
+              sendApplication(desk, form, (sent) => setForm((now) => ({ ...now, sent })), dropForm)
+            }
           />
           <Button
             kind="outlined"

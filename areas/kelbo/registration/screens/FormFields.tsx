@@ -51,20 +51,34 @@ function Field({ field, form, disabled, onChange }: { field: FormField } & Field
       );
     case 'several':
       return <SeveralChoices field={field} form={form} disabled={disabled} onChange={onChange} />;
-    default:
+    default: {
+      const typed = textField(form, key);
+      // Keyboards add a space after what they complete.
+      const hasSpaces = field.input !== 'email' && field.input !== 'url';
       return (
         <TextField
           label={label}
           placeholder={field.placeholder ?? field.label}
-          value={textField(form, key)}
+          value={typed}
           maxLength={limit}
           multiline={kind === 'long'}
           editable={!disabled}
-          onChangeText={set}
+          keyboardType={field.input && keyboards[field.input]}
+          autoCapitalize={hasSpaces ? undefined : 'none'}
+          onChangeText={(text) => set(hasSpaces ? text : text.trim())}
+          onBlur={() => typed !== typed.trim() && set(typed.trim())}
         />
       );
+    }
   }
 }
+
+const keyboards = {
+  email: 'email-address',
+  phone: 'phone-pad',
+  url: 'url',
+  number: 'numeric',
+} as const;
 
 function SeveralChoices({
   field: { key, label, choices },

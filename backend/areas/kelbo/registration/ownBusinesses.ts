@@ -132,11 +132,20 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
       [isUuid(caseId) ? caseId : null, me],
     );
     if (!verified) throw refuse('Valid Human Verification or active PoP required.');
+    // A corrected application takes the place of the first one, until that is decided on.
     await database.query(
-      `insert into kelbo_businesses
+      `with corrected as (
+         update kelbo_businesses
+         set legal_name = $3, trading_name = $4, category = $5, description = $6, country_code = $7,
+           registration_number = $8
+         where id = any ($9::uuid[]) and owner_user_id = $2 and decision = 'pending'
+           and verification_level = 'pending'
+         returning id
+       )
+       insert into kelbo_businesses
          (id, owner_user_id, legal_name, trading_name, category, description, country_code,
           registration_number, decision)
-       values ($1, $2, $3, $4, $5, $6, $7, $8, 'pending')
+       select $1, $2, $3, $4, $5, $6, $7, $8, 'pending' where not exists (select from corrected)
        on conflict (id) do nothing`,
       [
         application.request_id ?? randomUUID(),
@@ -147,6 +156,7 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
         application.description.trim(),
         country_code,
         application.registration_number?.trim() ?? '',
+        application.replaces ?? [],
       ],
     );
   });
