@@ -1,3 +1,4 @@
+import { withClient } from '@/backend/hosted/databases';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import { notices } from '@/contract/verification/notices';
@@ -77,6 +78,11 @@ async function openPhone(person: Person) {
         await requests.acceptHumanVerificationConsent(id, requests.consentTo(notice));
       }
     },
+    async filmFace() {
+      const video = await upload('face-live', 'video/mp4');
+      const frame = await upload('face-fallback', 'image/jpeg');
+      await requests.registerHumanVerificationLiveCapture(id, video, frame);
+    },
     async registerDocument(sides: { front?: string; back?: string } = {}) {
       await requests.registerHumanVerificationDocument(id, {
         documentType: 'national_identity_card',
@@ -96,14 +102,18 @@ async function fillCase(phone: Phone) {
   await phone.saveHumanVerificationClaims(id, claims);
   await phone.saveHumanVerificationNIN(id, '12345678901');
   await phone.registerDocument();
-  const video = await phone.upload('face-live', 'video/mp4');
-  const frame = await phone.upload('face-fallback', 'image/jpeg');
-  await phone.registerHumanVerificationLiveCapture(id, video, frame);
+  await phone.filmFace();
   await phone.saveHumanVerificationLocationClaim(id, 'residence', home);
   await phone.proveLocation('residence');
-  const workplaceType = 'not_employed';
-  await phone.saveHumanVerificationLocationClaim(id, 'workplace', { ...home, workplaceType });
+  const nowhere = { countryCode: '', region: '', city: '', workplaceType: 'not_employed' as const };
+  await phone.saveHumanVerificationLocationClaim(id, 'workplace', nowhere);
 }
+
+const filesOf = ({ id }: Person) =>
+  withClient(process.env.TEST_SERVER_DATABASE ?? '', async (client) => {
+    const sql = `select from storage.objects where bucket_id = 'ov-hv-evidence' and name like $1`;
+    return (await client.query(sql, [`${id}/%`])).rows;
+  });
 
 const closed = 'This case is closed to changes.';
 
@@ -146,6 +156,15 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
     correction: { reason: 'Which house is it?', sections: ['residence'] },
   });
   await expect(phone.saveHumanVerificationClaims(id, claims)).rejects.toThrow('not reopened');
+  await expect(phone.submitHumanVerificationCase(id)).rejects.toThrow('Missing: residence GPS.');
+  await phone.proveLocation('residence');
+  expect(await phone.progress()).toMatchObject({ correction: { waiting: [] } });
+  await phone.submitHumanVerificationCase(id);
+  await runDevAction('verification/sendBack', amara.id, 'face_capture: It is too dark.');
+  await expect(phone.submitHumanVerificationCase(id)).rejects.toThrow(
+    'Missing: live face capture.',
+  );
+  await phone.filmFace();
   await phone.submitHumanVerificationCase(id);
   await runDevAction('verification/reject', amara.id, 'The card shows somebody else.');
   expect(await phone.progress()).toMatchObject({
@@ -156,6 +175,7 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   expect(told.map(({ data }) => data.body)).toEqual([
     'Open your verification to see what comes next.',
     'Open your verification to see what to correct.',
+    'Open your verification to see what to correct.',
   ]);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ allowed: false });
   expect(await askChidi()).toContain('Human Verification required');
@@ -165,7 +185,8 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
 });
 
 test('evidence is taken after its consent, whole, once, and only from its owner', async () => {
-  const phone = await openPhone(await signUpPerson('Chidi Eze'));
+  const chidi = await signUpPerson('Chidi Eze');
+  const phone = await openPhone(chidi);
   const other = await openPhone(await signUpPerson('Halima Sani'));
   const { id } = phone;
   await expect(phone.saveHumanVerificationClaims(id, claims)).rejects.toThrow(
@@ -179,6 +200,7 @@ test('evidence is taken after its consent, whole, once, and only from its owner'
   await phone.agree();
   await other.agree();
   await expect(phone.upload('face-live', 'video/mp4', 'half a')).rejects.toThrow('whole');
+  await expect(phone.upload('face-live', 'image/jpeg')).rejects.toThrow('Unsupported evidence');
   const video = await phone.upload('face-live', 'video/mp4');
   // Once more, as its answer was lost.
   expect(await phone.upload('face-live', 'video/mp4')).toBe(video);
@@ -202,7 +224,10 @@ test('evidence is taken after its consent, whole, once, and only from its owner'
   await phone.registerDocument({ front, back });
   // On a later visit the phone doesn't know of it any more.
   const newFront = await phone.upload('government-document-front', 'image/jpeg');
+  expect(await filesOf(chidi)).toHaveLength(5);
   await phone.registerDocument({ front: newFront });
+  // The replaced front is gone.
+  expect(await filesOf(chidi)).toHaveLength(4);
   // Refused if the document had lost its back meanwhile.
   await phone.registerDocument({ front: newFront, back });
   await expect(phone.registerDocument({ front })).rejects.toThrow('again');

@@ -3,7 +3,9 @@ import {
   between,
   boolean,
   constant,
+  type Decoder,
   type DecoderType,
+  either,
   isoDateString,
   natural,
   nonNegativeNumber,
@@ -71,8 +73,15 @@ export const caseSections = [
 
 export type CaseSection = (typeof caseSections)[number];
 
+const sections: Decoder<CaseSection[]> = nullish(array(oneOf(caseSections)), []);
+
 /** The office's message to the person. */
-const correction = object({ reason: string, sections: array(oneOf(caseSections)) });
+const correction = object({
+  reason: string,
+  sections,
+  /** Those of them that the person hasn't saved anew yet. */
+  waiting: sections,
+});
 export type HumanVerificationCorrection = DecoderType<typeof correction>;
 
 /** What people type. */
@@ -227,9 +236,9 @@ export interface HumanVerificationPlace {
   postalCode: string;
 }
 
-/** People without a workplace only send its type and their region. */
+/** People without a workplace only send its type. */
 export const locationClaim = {
-  countryCode: country,
+  countryCode: either(country, constant('')),
   region: short,
   city: short,
   address: optional(short),

@@ -49,17 +49,29 @@ export function openParts(progress: HumanVerificationProgress): OpenParts {
 export const locationOf = ({ locations }: HumanVerificationProgress, type: LocationType) =>
   locations.find((location) => location.location_type === type);
 
+/** Whether the office waits for a section that it has sent back. */
+export const isAskedAgain = (
+  { locked, correction }: HumanVerificationProgress,
+  section: CaseSection,
+): boolean => !locked && correction?.waiting.includes(section) === true;
+
 /** The parts of `missingEvidence`, and how many of them are there and not asked for again. */
 export const evidenceParts = 6;
 
 export function countEvidence(progress: HumanVerificationProgress): number {
   // The nationality decides what else is needed.
   if (!progress.claims) return 0;
-  const reopened = progress.locked ? 0 : (progress.correction?.sections.length ?? 0);
-  return Math.max(0, evidenceParts - missingEvidence(progress).length - reopened);
+  // The others are already missing.
+  const reviewed = (['personal_information', 'identity_document', 'workplace'] as const).filter(
+    (section) => isAskedAgain(progress, section),
+  );
+  return Math.max(0, evidenceParts - missingEvidence(progress).length - reviewed.length);
 }
 
-/** What must be added before the case can be submitted, in readable words. */
+/**
+ * What must be added before the case can be submitted, in readable words. A face and a residence that were
+ * sent back need a new proof; the rest may be right as it is.
+ */
 export function missingEvidence(progress: HumanVerificationProgress): string[] {
   const { claims, document, nin, face } = progress;
   const isNigerian = claims?.nationality_code === 'NG';
@@ -69,8 +81,14 @@ export function missingEvidence(progress: HumanVerificationProgress): string[] {
     ['identity details', claims],
     ['National Identification Number', nin || !isNigerian],
     ['identity document', isNigerian ? isNigerianCard(document) : document],
-    ['live face capture', face?.method === 'guided_live_capture'],
-    [residence ? 'residence GPS' : 'residence', residence?.gps_complete],
+    [
+      'live face capture',
+      face?.method === 'guided_live_capture' && !isAskedAgain(progress, 'face_capture'),
+    ],
+    [
+      residence ? 'residence GPS' : 'residence',
+      residence?.gps_complete && !isAskedAgain(progress, 'residence'),
+    ],
     [
       workplace ? 'workplace GPS' : 'workplace',
       workplace?.gps_complete || hasNoWorkplace(workplace?.workplace_type),

@@ -12,7 +12,7 @@ const read = (options: PositionOptions) =>
 const readNewest = () =>
   read({ maximumAge: 0, timeout: 1000 }).catch((error: GeolocationPositionError) => {
     if (error.code !== GeolocationPositionError.TIMEOUT) throw error;
-    return read({ maximumAge: 30_000 });
+    return read({ maximumAge: 30_000, timeout: 20_000 });
   });
 
 export const position: Positioning = {

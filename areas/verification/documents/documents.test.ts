@@ -24,7 +24,7 @@ const describe = (progress: Partial<HumanVerificationProgress>, busy: string[] =
   );
 
 const only = (section: 'face_capture' | 'identity_document' | 'residence') => ({
-  correction: { reason: '', sections: [section] },
+  correction: { reason: '', sections: [section], waiting: [section] },
 });
 
 const passport = { document_type: 'passport', issuing_country_code: 'NG' };

@@ -2,7 +2,12 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { keyedQueue } from '@/base/async';
 import type { HumanVerificationProgress } from '@/contract/verification/records';
-import { applicantCountry, isNigerianCard, openParts } from '@/contract/verification/rules';
+import {
+  applicantCountry,
+  isAskedAgain,
+  isNigerianCard,
+  openParts,
+} from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
 import { loadOwnProgress } from '../requests/cases';
 
@@ -56,7 +61,7 @@ export function describeDocuments(
   const country = progress ? applicantCountry(progress) : '';
   const hasDocument = isNigerianCard(progress?.document);
   const hasFace = progress?.face?.method === 'guided_live_capture';
-  const isFaceAskedFor = progress?.correction?.sections.includes('face_capture') === true;
+  const isFaceAskedFor = Boolean(progress && isAskedAgain(progress, 'face_capture'));
   const isFaceDone = live?.isRegistered === true || (hasFace && !isFaceAskedFor);
   const hasEvidence =
     (uploadIds.front !== undefined || hasDocument) &&

@@ -7,6 +7,7 @@ import type {
 import { setAppPhase } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
+import { clearHumanVerificationDraft } from './draft';
 import { getPopGraceDisplay } from './graceDisplay';
 import { createJourney, type Journey } from './journey';
 import { runJourney } from './journeyJobs';
@@ -20,6 +21,12 @@ const noon = new Date(2026, 7, 6, 12);
 const opened: HumanVerificationCase = { id: 'case-1', case_number: 'HV-1', status: 'draft' };
 const savedClaims = { legal_given_names: 'Amara', nationality_code: 'NG' };
 
+const sentBack = (reason: string, section: string) => ({
+  reason,
+  sections: [section],
+  waiting: [section],
+});
+
 /** What the server has. */
 let current: HumanVerificationCase | null;
 let progress: HumanVerificationProgress;
@@ -29,7 +36,7 @@ beforeEach(async () => {
   jest.useFakeTimers({ now: noon });
   await reloadAppStore();
   useAppStore.getState().setUser({ uid: amara, ovUserId: amara, apiSessionToken: 'one' });
-  await keyValue.remove(draftKey);
+  await clearHumanVerificationDraft('case-1');
   current = opened;
   progress = { case: opened, locked: false, acceptedConsents: [], locations: [] };
   asked = [];
@@ -124,15 +131,35 @@ test('the journey opens where the person stopped, and no answer is lost on the w
   second.close();
 });
 
+test('answers stay when the case could not be loaded, and the person begins all the same', async () => {
+  const first = await open();
+  await start(first);
+  for (let number = 0; number < 4; number += 1) await acceptConsent(first);
+  answer(first, { legalGivenNames: 'Amara' });
+  continueClaim(first);
+  await settle();
+  first.close();
+
+  const online = globalThis.fetch;
+  globalThis.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  const second = await open();
+  expect(second.now().phase).toBe('welcome');
+  globalThis.fetch = online;
+  await start(second);
+  await settle();
+  expect(second.now()).toMatchObject({ claimIndex: 1, claims: { legalGivenNames: 'Amara' } });
+  second.close();
+});
+
 test.each([
   [{ acceptedConsents: ['privacy_notice'] }, { phase: 'consent', consentIndex: 1 }],
   [{ claims: savedClaims }, { phase: 'saved', claims: { legalGivenNames: 'Amara' } }],
   [
-    { claims: savedClaims, correction: { reason: 'Why?', sections: ['personal_information'] } },
+    { claims: savedClaims, correction: sentBack('Why?', 'personal_information') },
     { phase: 'review', personalDetailsEditable: true, correctionReason: 'Why?' },
   ],
   [
-    { claims: savedClaims, correction: { reason: 'Where?', sections: ['residence'] } },
+    { claims: savedClaims, correction: sentBack('Where?', 'residence') },
     { phase: 'saved', personalDetailsEditable: false },
   ],
   [{ claims: savedClaims, locked: true }, { phase: 'status' }],
@@ -150,7 +177,7 @@ test('the status is asked for while somebody looks, until the case comes back', 
   asked = [];
   await jest.advanceTimersByTimeAsync(60_000);
   expect(asked).toEqual([]);
-  const correction = { reason: 'Who?', sections: ['personal_information'] };
+  const correction = sentBack('Who?', 'personal_information');
   Object.assign(progress, { locked: false, correction });
   setAppPhase('active');
   await settle();

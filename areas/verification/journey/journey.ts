@@ -9,7 +9,7 @@ import {
   type HumanVerificationClaims,
   type HumanVerificationProgress,
 } from '@/contract/verification/records';
-import { countEvidence } from '@/contract/verification/rules';
+import { countEvidence, isAskedAgain, openParts } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
 import { emptyClaims } from './claimQuestions';
 
@@ -30,6 +30,8 @@ export interface JourneyState {
   correctionReason: string;
   /** What the person is to correct. */
   correctionSections: readonly CaseSection[];
+  /** Those of them that aren't corrected yet. */
+  waitingSections: readonly CaseSection[];
   personalDetailsEditable: boolean;
   /** False while another screen lies above, such as that of the documents. */
   isSeen: boolean;
@@ -54,6 +56,7 @@ export const createJourney = (): Journey => ({
     evidenceCount: 0,
     correctionReason: '',
     correctionSections: [],
+    waitingSections: [],
     personalDetailsEditable: true,
     isSeen: true,
     refreshCount: 0,
@@ -69,13 +72,14 @@ export function readClaims({ claims }: HumanVerificationProgress): HumanVerifica
 
 export function readCorrection(progress: HumanVerificationProgress) {
   const { correction } = progress;
-  const isReopened = correction?.sections.includes('personal_information') === true;
   return {
-    isReopened,
+    /** The questions come first, until they are answered anew. */
+    isReopened: isAskedAgain(progress, 'personal_information'),
     evidenceCount: countEvidence(progress),
     correctionReason: correction?.reason ?? '',
     correctionSections: correction?.sections ?? [],
-    personalDetailsEditable: !correction || isReopened,
+    waitingSections: correction?.waiting ?? [],
+    personalDetailsEditable: openParts(progress).claims,
   };
 }
 

@@ -6,7 +6,7 @@ import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { sessionToken } from '@/server/sessionToken';
 import { useAppStore } from '@/store/appStore';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
-import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';
+import { draftFor, saveHumanVerificationDraft } from './draft';
 import { type Journey, type JourneyState, placeIn, readClaims, readCorrection } from './journey';
 
 type JourneyJob = WorkItem<JourneyState, Journey>;
@@ -21,22 +21,15 @@ async function openCase({ store }: Journey, isCurrent: () => boolean): Promise<v
   const { case: current } = await getCurrentHumanVerification();
   if (!current || !isCurrent()) return;
   const { progress } = await getHumanVerificationProgress(current.id);
-  const { claims, locked, acceptedConsents } = progress;
-  const hasDraft = !claims && !locked;
-  const draft = hasDraft && (await loadHumanVerificationDraft(current.id).catch(() => null));
+  const draft = await draftFor(progress);
   if (!isCurrent()) return;
-  store.setState({ case: current, ...placeIn(progress) });
-  if (draft) {
-    const { phase, consentIndex, claimIndex } = draft;
-    store.setState(({ claims: empty }) => ({
-      phase,
-      consentIndex,
-      claimIndex,
-      claims: { ...empty, ...draft.claims },
-    }));
-  } else if (hasDraft && acceptedConsents.length === 0) {
-    store.setState({ phase: 'welcome' });
-  }
+  const isNew = !draft && !progress.claims && !progress.locked && !progress.acceptedConsents.length;
+  store.setState({
+    case: current,
+    ...placeIn(progress),
+    ...draft,
+    ...(isNew && { phase: 'welcome' }),
+  });
 }
 
 const load: JourneyJob = {

@@ -9,18 +9,19 @@ import {
 } from '../requests/cases';
 import { consentTo } from '../requests/notices';
 import { claimQuestions, lastQuestion } from './claimQuestions';
-import { clearHumanVerificationDraft } from './draft';
+import { clearHumanVerificationDraft, draftFor } from './draft';
 import { type Journey, type JourneyPhase, placeIn } from './journey';
 
 export const start = (journey: Journey): Promise<boolean> =>
   journey.tasks.run({ failure: 'Unable to begin verification.' }, async () => {
     const { case: opened, locked } = await startOrResumeHumanVerification();
-    journey.store.setState({ case: opened });
     if (locked || !openStatuses.includes(opened.status)) {
-      journey.store.setState({ phase: 'status' });
+      journey.store.setState({ case: opened, phase: 'status' });
     } else {
       const { progress } = await getHumanVerificationProgress(opened.id);
-      journey.store.setState(placeIn(progress));
+      // Perhaps the case could not be loaded when the screen opened.
+      const draft = await draftFor(progress);
+      journey.store.setState({ case: opened, ...placeIn(progress), ...draft });
     }
   });
 

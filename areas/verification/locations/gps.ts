@@ -5,8 +5,7 @@ import {
   createHumanVerificationLocationChallenge,
   submitHumanVerificationLocationEvidence,
 } from '../requests/evidence';
-import { isEditable, type Locations, openPhase, summarizePlace } from './locations';
-import { renewal } from './renewals';
+import { isEditable, type Locations, openPhase, readSaved, summarizePlace } from './locations';
 
 /** In metres. Sent if the device doesn't know the accuracy. */
 const unknownAccuracy = 999;
@@ -57,7 +56,7 @@ export async function collectGps(locations: Locations, kind: LocationType): Prom
       deviceIntegrityStatus: 'unknown',
       samples: store.getState().samples,
     });
-    if (kind === 'residence') renewal.prove(id);
+    await readSaved(locations);
     if (!isCurrent()) return;
     store.setState({ stage: 'complete', isConfirmed: false });
     summarizePlace(locations, kind, store.getState()[kind].city, 'GPS submitted for review');

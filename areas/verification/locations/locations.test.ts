@@ -6,7 +6,7 @@ import { position } from '@/platform/location/position.memory';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { collectGps, proceed, resetGps } from './gps';
 import { createLocations, type Locations, loadLocations } from './locations';
-import { saveResidence } from './saving';
+import { chooseWorkplace } from './saving';
 import { submit } from './submission';
 
 const opened: HumanVerificationCase = {
@@ -18,7 +18,7 @@ const opened: HumanVerificationCase = {
 const complete: HumanVerificationProgress = {
   case: opened,
   locked: false,
-  correction: { reason: 'Where?', sections: ['residence'] },
+  correction: { reason: 'Where?', sections: ['residence'], waiting: ['residence'] },
   claims: { nationality_code: 'NG' },
   acceptedConsents: [],
   nin: { masked: '1', status: '' },
@@ -90,18 +90,14 @@ test('a look for the position that was given up changes nothing and sends nothin
 
 const problemOf = ({ tasks }: Locations) => tasks.store.getState().problems[''];
 
-test('a residence that was sent back is proven again once, whatever is opened in between', async () => {
+test('a residence that was sent back is submitted once the server has a new proof', async () => {
   const first = await open();
   confirm(first);
   await submit(first);
   expect(problemOf(first)).toContain('collect fresh GPS evidence');
-  await prove(first);
-  proceed(first);
-  confirm(first);
-  // Where the person lives has not been named anew.
-  await submit(first);
-  expect(problemOf(first)).toContain('Save your residence');
-  await saveResidence(first);
+  accidents['location-evidence'] = () => {
+    progress.correction = { reason: 'Where?', sections: ['residence'], waiting: [] };
+  };
   await prove(first);
   expect(first.store.getState()).toMatchObject({
     stage: 'complete',
@@ -110,15 +106,25 @@ test('a residence that was sent back is proven again once, whatever is opened in
     summaries: { residence: 'Ikeja · GPS submitted for review' },
   });
 
+  // Also after a break.
   const second = await open();
   confirm(second);
   await submit(second);
   expect([second.store.getState().phase, problemOf(second)]).toEqual(['submitted', '']);
+});
 
-  const sentBackAgain = await open();
-  confirm(sentBackAgain);
-  await submit(sentBackAgain);
-  expect(sentBackAgain.store.getState().phase).toBe('overview');
+test('whoever has no workplace says so before they have named a residence', async () => {
+  progress.locations = [];
+  const locations = await open();
+  let sent: unknown;
+  const answer = globalThis.fetch;
+  globalThis.fetch = async (url, options) => {
+    if (options?.method === 'PUT') sent = JSON.parse(String(options.body));
+    return answer(url, options);
+  };
+  locations.store.setState({ workplaceType: 'not_employed' });
+  await chooseWorkplace(locations);
+  expect([problemOf(locations), sent]).toEqual(['', expect.objectContaining({ countryCode: '' })]);
 });
 
 test('a submission whose answer was lost counts when the server has the case', async () => {

@@ -14,7 +14,7 @@ import type {
 } from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
-import { loadOwnProgress } from '../requests/cases';
+import { getHumanVerificationProgress, loadOwnProgress } from '../requests/cases';
 
 export type LocationsPhase =
   | 'residence'
@@ -31,7 +31,7 @@ export type GpsStage =
 
 export interface LocationsState {
   phase: LocationsPhase;
-  /** As loaded when the screen opened. Null without a case, undefined until that is known. */
+  /** Null without a case, undefined until that is known. */
   progress: HumanVerificationProgress | null | undefined;
   residence: HumanVerificationPlace;
   workplace: HumanVerificationPlace;
@@ -149,6 +149,13 @@ export const isEditable = ({ progress }: LocationsState, section: CaseSection): 
 export function openPhase({ store, tasks }: Locations, phase: LocationsPhase): void {
   store.setState({ phase, isConfirmed: false });
   tasks.clear();
+}
+
+/** Reads what the server has of the case after a step. Without an answer, the screen shows it later. */
+export async function readSaved({ store }: Locations): Promise<void> {
+  const id = store.getState().progress?.case.id;
+  const reply = id && (await getHumanVerificationProgress(id).catch(() => null));
+  if (reply) store.setState({ progress: reply.progress });
 }
 
 export const summarizePlace = (

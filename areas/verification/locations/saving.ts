@@ -2,8 +2,7 @@ import { inWords } from '@/base/inWords';
 import { countryWithCode } from '@/contract/countries';
 import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
 import { saveHumanVerificationLocationClaim } from '../requests/evidence';
-import { type Locations, openPhase, summarizePlace } from './locations';
-import { renewal } from './renewals';
+import { type Locations, openPhase, readSaved, summarizePlace } from './locations';
 
 const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>
   /^[A-Z]{2}$/.test(countryCode) && city.trim() !== '';
@@ -17,7 +16,7 @@ export async function saveResidence(locations: Locations): Promise<void> {
   const { id } = progress.case;
   await locations.tasks.run({ failure: 'Unable to save residence.' }, async () => {
     await saveHumanVerificationLocationClaim(id, 'residence', residence);
-    renewal.save(id);
+    await readSaved(locations);
     summarizePlace(locations, 'residence', residence.city, countryWithCode(residence.countryCode));
     openPhase(locations, 'residenceGps');
   });
@@ -31,12 +30,12 @@ export async function chooseWorkplace(locations: Locations): Promise<void> {
 }
 
 async function saveNoOffice(locations: Locations): Promise<void> {
-  const { progress, workplaceType, residence } = locations.store.getState();
+  const { progress, workplaceType } = locations.store.getState();
   if (!progress) return;
   await locations.tasks.run({ failure: 'Unable to save workplace declaration.' }, async () => {
-    const { countryCode, region, city } = residence;
-    const claim = { workplaceType, countryCode, region, city };
+    const claim = { workplaceType, countryCode: '', region: '', city: '' };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
+    await readSaved(locations);
     summarizePlace(locations, 'workplace', inWords(workplaceType));
     openPhase(locations, 'overview');
   });
@@ -51,6 +50,7 @@ export async function saveWorkplace(locations: Locations): Promise<void> {
   await locations.tasks.run({ failure: 'Unable to save workplace.' }, async () => {
     const claim = { ...workplace, workplaceType };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
+    await readSaved(locations);
     summarizePlace(locations, 'workplace', inWords(workplaceType), workplace.city);
     openPhase(locations, 'workplaceGps');
   });

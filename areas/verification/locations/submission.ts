@@ -1,8 +1,7 @@
-import { missingEvidence } from '@/contract/verification/rules';
+import { isAskedAgain, missingEvidence } from '@/contract/verification/rules';
 import { getHumanVerificationProgress } from '../requests/cases';
 import { submitHumanVerificationCase } from '../requests/evidence';
 import type { Locations } from './locations';
-import { renewal } from './renewals';
 
 /** Submits the case for review. */
 export async function submit(locations: Locations): Promise<void> {
@@ -17,7 +16,7 @@ export async function submit(locations: Locations): Promise<void> {
   await tasks.run({ failure }, async () => {
     const { progress } = await getHumanVerificationProgress(id);
     if (progress.locked) throw new Error('This case is not open for corrections.');
-    if (opened.correction?.sections.includes('residence') && !renewal.isComplete(id)) {
+    if (isAskedAgain(progress, 'residence')) {
       throw new Error(
         'Ridaviv Ozozaz reopened your residence. Save your residence and collect fresh GPS evidence before resubmitting.',
       );
@@ -32,7 +31,6 @@ export async function submit(locations: Locations): Promise<void> {
       const after = await getHumanVerificationProgress(id).catch(() => null);
       if (!after?.progress.locked) throw error;
     });
-    renewal.end(id);
     store.setState({ phase: 'submitted' });
   });
 }

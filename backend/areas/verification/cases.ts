@@ -1,4 +1,5 @@
 import {
+  type CaseSection,
   type CaseStatus,
   type ConsentType,
   type EvidenceType,
@@ -45,7 +46,7 @@ export interface Evidence {
   face?: { method: string; uploadIds: string[] };
   places: Place[];
   uploads: Upload[];
-  correction?: HumanVerificationCorrection;
+  correction?: Omit<HumanVerificationCorrection, 'waiting'> & { waiting?: CaseSection[] };
 }
 
 export interface PersonalCase {
@@ -88,6 +89,11 @@ export async function findCase(
   return row ? { ...row, evidence: vault.openRecord(row.evidence) } : null;
 }
 
+/** The office needn't ask for this again. */
+export function noteCorrected({ evidence: { correction } }: PersonalCase, done: CaseSection): void {
+  if (correction) correction.waiting = correction.waiting?.filter((section) => section !== done);
+}
+
 /** Changes a case in a transaction. If the step throws, nothing is changed. */
 export function changeCase<Result>(
   { database, vault }: Backend,
@@ -126,7 +132,7 @@ export function progressOf(personal: PersonalCase): HumanVerificationProgress {
   return {
     case: describeCase(personal),
     locked: isLocked(personal),
-    correction: correction ?? null,
+    correction: correction ? { waiting: [], ...correction } : null,
     claims: claims ?? null,
     acceptedConsents: consents.map(({ type }) => type),
     ...(nin && { nin: describeNin(personal, nin) }),

@@ -3,6 +3,13 @@ import type { Backend } from '../area';
 
 const bucket = 'ov-hv-evidence';
 
+export const removeEvidence = ({ files }: Backend, userId: string, ids: readonly string[]) =>
+  files.remove(
+    serviceRole,
+    bucket,
+    ids.map((id) => `${userId}/${id}`),
+  );
+
 export async function storeEvidence(
   { files, vault }: Backend,
   userId: string,

@@ -11,7 +11,7 @@ import {
 } from '../../../contract/verification/records';
 import { type OpenParts, openParts } from '../../../contract/verification/rules';
 import { Refusal } from '../area';
-import { describeNin, isLocked, type PersonalCase, progressOf } from './cases';
+import { describeNin, isLocked, noteCorrected, type PersonalCase, progressOf } from './cases';
 import { refuse } from './refuse';
 
 const closed = (message: string) => new Refusal(409, 'closed', message);
@@ -65,11 +65,13 @@ export function saveClaims(personal: PersonalCase, given: HumanVerificationClaim
     throw refuse('Select a valid date of birth, not a future date.');
   }
   personal.evidence.claims = claims;
+  noteCorrected(personal, 'personal_information');
 }
 
 export function saveNin(personal: PersonalCase, { nin }: { nin: string }): SavedNin {
   requireConsent(personal, 'identity_verification');
   requireOpen(personal, 'nin');
   personal.evidence.nin = nin;
+  noteCorrected(personal, 'identity_document');
   return describeNin(personal, nin);
 }

@@ -8,7 +8,7 @@ import {
   type LocationChallenge,
   type LocationType,
 } from '../../../contract/verification/records';
-import type { PersonalCase } from './cases';
+import { noteCorrected, type PersonalCase } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
 import { refuse } from './refuse';
 
@@ -48,10 +48,12 @@ export function saveLocation(
   if (type === 'workplace' && !workplaceType) throw refuse('Choose how you work.');
   if (hasNoWorkplace(workplaceType)) {
     evidence.places = [...others, { type, workplaceType, ...nowhere }];
+    noteCorrected(personal, type);
     return;
   }
   const { city, region, countryCode, address = '', postalCode = '' } = claim;
-  if (!city) throw refuse('Enter at least your city and a two-letter country code.');
+  if (!city || !countryCode)
+    throw refuse('Enter at least your city and a two-letter country code.');
   const place = { address, countryCode, region, city, postalCode };
   // The app can't show the saved street, so an empty field means that it hasn't changed.
   if (before && isSameTown(before, place)) place.address ||= before.address;
@@ -85,4 +87,5 @@ export function saveLocationEvidence(
   requireRight(personal, place.type);
   place.samples = samples;
   place.challenge = undefined;
+  noteCorrected(personal, place.type);
 }

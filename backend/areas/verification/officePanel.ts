@@ -85,7 +85,7 @@ const decide =
     await changeCase(backend, userId, (personal) => {
       requireSubmitted(personal);
       personal.status = status;
-      personal.evidence.correction = reason ? { reason, sections: [] } : undefined;
+      personal.evidence.correction = reason ? { reason, sections: [], waiting: [] } : undefined;
     });
     await backend.database.query(
       `update ov_verification_cases set access_granted_at = null, access_ends_at = null
@@ -104,7 +104,7 @@ async function sendBack(backend: Backend, userId: string, text: string): Promise
       throw new Refusal(400, 'unknown_section', `The sections are: ${caseSections.join(', ')}.`);
     }
     personal.status = 'more_information_required';
-    personal.evidence.correction = { reason: reason.trim(), sections };
+    personal.evidence.correction = { reason: reason.trim(), sections, waiting: sections };
   });
   const words = 'Open your verification to see what to correct.';
   await tell(backend, userId, 'Your Verification Needs a Correction', words);

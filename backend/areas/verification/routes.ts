@@ -14,10 +14,16 @@ import {
   type PersonalCase,
   progressOf,
 } from './cases';
-import { storeEvidence } from './evidenceFiles';
+import { removeEvidence, storeEvidence } from './evidenceFiles';
 import { acceptConsent, requireOpen, saveClaims, saveNin } from './identitySteps';
 import { createChallenge, saveLocation, saveLocationEvidence } from './locationSteps';
-import { authorizeUpload, matchUpload, registerDocument, registerFace } from './uploadSteps';
+import {
+  authorizeUpload,
+  matchUpload,
+  registerDocument,
+  registerFace,
+  replacedUploads,
+} from './uploadSteps';
 
 /** The edge function "ov-hv", with which people verify themselves. The office uses `officePanel`. */
 export function answerVerification(answer: Answer, backend: Backend): void {
@@ -48,13 +54,26 @@ export function answerVerification(answer: Answer, backend: Backend): void {
   const change = <Request extends { id: string }, Reply extends object>(
     path: ApiPath<Request, Reply>,
     step: (personal: PersonalCase, request: Request) => Reply | void,
+    after?: (me: string) => Promise<unknown>,
   ) =>
-    answer(path, async (request, { me }) =>
-      changeCase(backend, me, (personal) => {
+    answer(path, async (request, { me }) => {
+      const reply = await changeCase(backend, me, (personal) => {
         if (personal.id !== request.id) throw noCase();
         return step(personal, request) ?? ({} as Reply);
-      }),
-    );
+      });
+      await after?.(me);
+      return reply;
+    });
+
+  /** First the files: if that fails, the next registration finds them again. */
+  async function deleteReplaced(me: string): Promise<void> {
+    const replaced = replacedUploads(await ownCase(me));
+    if (!replaced.length) return;
+    await removeEvidence(backend, me, replaced);
+    await changeCase(backend, me, ({ evidence }) => {
+      evidence.uploads = evidence.uploads.filter(({ id }) => !replaced.includes(id));
+    });
+  }
 
   change(paths.acceptConsent, acceptConsent);
   change(paths.saveClaims, saveClaims);
@@ -62,8 +81,8 @@ export function answerVerification(answer: Answer, backend: Backend): void {
   change(paths.authorizeUpload, (personal, request) => ({
     upload: authorizeUpload(personal, request),
   }));
-  change(paths.registerDocument, registerDocument);
-  change(paths.registerFace, registerFace);
+  change(paths.registerDocument, registerDocument, deleteReplaced);
+  change(paths.registerFace, registerFace, deleteReplaced);
   change(paths.saveLocation, saveLocation);
   change(paths.createChallenge, (personal, request) => ({
     challenge: createChallenge(personal, request),

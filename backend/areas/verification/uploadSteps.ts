@@ -8,7 +8,7 @@ import {
   type HumanVerificationDocument,
   type HumanVerificationUploadRequest,
 } from '../../../contract/verification/records';
-import type { PersonalCase, Upload } from './cases';
+import { noteCorrected, type PersonalCase, type Upload } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
 import { refuse } from './refuse';
 
@@ -18,23 +18,19 @@ interface EvidenceRule {
   mimeTypes: RegExp;
 }
 
+const biometric = { consent: 'biometric_processing', part: 'face' } as const;
+
 const ofDocument: EvidenceRule = {
   consent: 'identity_verification',
   part: 'document',
   mimeTypes: /^(image\/(jpeg|png|webp|heic|heif)|application\/pdf|video\/mp4)$/,
 };
 
-const ofFace: EvidenceRule = {
-  consent: 'biometric_processing',
-  part: 'face',
-  mimeTypes: /^(video\/(mp4|webm)|image\/jpeg)$/,
-};
-
 const rules: Record<EvidenceType, EvidenceRule> = {
   'government-document-front': ofDocument,
   'government-document-back': ofDocument,
-  'face-live': ofFace,
-  'face-fallback': ofFace,
+  'face-live': { ...biometric, mimeTypes: /^video\/(mp4|webm)$/ },
+  'face-fallback': { ...biometric, mimeTypes: /^image\/jpeg$/ },
 };
 
 function requireRight(personal: PersonalCase, type: EvidenceType): EvidenceRule {
@@ -114,6 +110,7 @@ export function registerDocument(
   // One side of a document can be replaced, or its back follow later.
   const uploadIds = useUploads(personal, named, document?.uploadIds);
   personal.evidence.document = { type: documentType, country: issuingCountryCode, uploadIds };
+  noteCorrected(personal, 'identity_document');
 }
 
 export function registerFace(
@@ -132,6 +129,14 @@ export function registerFace(
   if (!isRepeated(personal.evidence.face, ids)) {
     requireOpen(personal, 'face');
     personal.evidence.face = { method, uploadIds: useUploads(personal, named) };
+    noteCorrected(personal, 'face_capture');
   }
   return { liveCaptureLinked: isLive };
+}
+
+/** Papers and faces that others have replaced. */
+export function replacedUploads({ evidence }: PersonalCase): string[] {
+  const { uploads, document, face } = evidence;
+  const kept = new Set([...(document?.uploadIds ?? []), ...(face?.uploadIds ?? [])]);
+  return uploads.filter(({ id, isUsed }) => isUsed && !kept.has(id)).map(({ id }) => id);
 }

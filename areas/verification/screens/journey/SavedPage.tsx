@@ -37,14 +37,13 @@ const methods = {
 
 /** Shown after the questions. Leads to the documents. */
 export function SavedPage({ journey }: { journey: Journey }) {
-  const { claims, correctionReason, correctionSections, personalDetailsEditable } = useStore(
-    journey.store,
-  );
+  const { claims, correctionReason, correctionSections, waitingSections, personalDetailsEditable } =
+    useStore(journey.store);
   const [isExplained, setExplained] = useState(false);
   const country = claims.nationalityCode;
   const needsOnlyPlaces =
-    correctionSections.length > 0 &&
-    correctionSections.every((section) => section === 'residence' || section === 'workplace');
+    waitingSections.length > 0 &&
+    waitingSections.every((section) => section === 'residence' || section === 'workplace');
   const method = country === 'NG' ? methods.nigerian : methods.other;
   return (
     <JourneyPage

@@ -2,7 +2,11 @@ import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
 import { inWords } from '@/base/inWords';
-import type { CaseSection, LocationType } from '@/contract/verification/records';
+import {
+  type CaseSection,
+  hasNoWorkplace,
+  type LocationType,
+} from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
 import { Button } from '@/ui/Button';
 import { Cells } from '@/ui/records/Cells';
@@ -52,6 +56,8 @@ export const openDocuments = () => router.push('/human-verification-documents');
 export function OverviewPage({ locations }: { locations: Locations }) {
   const { progress, summaries } = useStore(locations.store);
   const correction = progress?.correction;
+  const workplace = progress && locationOf(progress, 'workplace');
+  const hasWorkplace = Boolean(workplace) && !hasNoWorkplace(workplace?.workplace_type);
   const wasRecorded = (type: LocationType) =>
     Boolean(progress && locationOf(progress, type)?.gps_complete);
   const open = (phase: LocationsPhase) => () => openPhase(locations, phase);
@@ -111,12 +117,16 @@ export function OverviewPage({ locations }: { locations: Locations }) {
             sections: ['workplace'],
             onPress: open('workplaceType'),
           },
-          {
-            label: 'Workplace GPS',
-            value: wasRecorded('workplace') ? recorded : 'Collect when applicable',
-            sections: ['workplace'],
-            onPress: open('workplaceGps'),
-          },
+          ...(hasWorkplace
+            ? [
+                {
+                  label: 'Workplace GPS',
+                  value: wasRecorded('workplace') ? recorded : 'Collect when applicable',
+                  sections: ['workplace' as const],
+                  onPress: open('workplaceGps'),
+                },
+              ]
+            : []),
         ]}
       />
       <Notice text="Opening a section does not submit the case. Review every issue requested by Ridaviv Ozozaz before you choose to submit." />
