@@ -106,7 +106,7 @@ test('a contact sees a card while it is given, and can ask for one', async () =>
   await kemis.getByText('No published Business Card has been shared with you.').waitFor();
   await picture(kemis, 'no-card');
 
-  await press(ngozis, 'Share with a Orvanta contact / View received cards');
+  await press(ngozis, 'Share with an Orvanta contact / View received cards');
   await press(ngozis, 'Share card internally with Kemi Bello');
   await press(ngozis, 'Grant card access');
   await press(ngozis, 'OK');

@@ -142,7 +142,7 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await picture(provider, 'both-signed');
   for (const phone of [buyer, provider]) {
     await press(phone, 'Nominate witness');
-    await phone.getByLabel('Find a Orvanta contact').fill('wale');
+    await phone.getByLabel('Find an Orvanta contact').fill('wale');
     await press(phone, 'Select Wale Witness');
     await press(phone, 'Confirm witness nomination');
     await see(phone, /^Waiting for/);

@@ -4,6 +4,7 @@ import type { FileHandOver, FileToHandOver, SharedWords } from './fileHandOver.t
 export const handedOver: (FileToHandOver & Partial<SharedWords>)[] = [];
 
 export const fileHandOver: FileHandOver = {
+  forgetShared() {},
   async open(file) {
     handedOver.push(file);
   },

@@ -7,7 +7,16 @@ const unknownType = 'application/octet-stream';
 /** Android's FLAG_GRANT_READ_URI_PERMISSION. */
 const mayRead = 1;
 
+/** The sheet's provider only gives away what lies in the cache. */
+const shared = new Directory(Paths.cache, 'shared');
+
+function forgetShared(): void {
+  if (shared.exists) shared.delete();
+}
+
 export const fileHandOver: FileHandOver = {
+  forgetShared,
+
   async open({ address, mimeType }) {
     await startActivityAsync('android.intent.action.VIEW', {
       data: new File(address).contentUri,
@@ -24,8 +33,10 @@ export const fileHandOver: FileHandOver = {
     return true;
   },
   async share({ address, name, mimeType }, title, words) {
-    // The sheet's provider only gives away what lies in the cache.
-    const copy = new File(Paths.cache, name);
+    // Other apps may read it long after the sheet has closed, so it stays until the next one.
+    forgetShared();
+    shared.create();
+    const copy = new File(shared, name);
     await new File(address).copy(copy, { overwrite: true });
     const { default: sheet } = await import('react-native-share');
     const { success } = await sheet.open({

@@ -22,4 +22,6 @@ export interface FileHandOver {
   save(file: FileToHandOver): Promise<boolean>;
   /** Offers it to other apps under a title. False if the person cancels. */
   share(file: FileToHandOver, title: string, words?: SharedWords): Promise<boolean>;
+  /** Deletes the copies from which other apps have read what was shared. */
+  forgetShared(): void;
 }

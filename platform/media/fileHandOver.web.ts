@@ -15,6 +15,7 @@ async function download({ address, name }: FileToHandOver): Promise<void> {
 
 export const fileHandOver: FileHandOver = {
   open: download,
+  forgetShared() {},
   async save(file) {
     await download(file);
     return true;

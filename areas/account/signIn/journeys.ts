@@ -13,7 +13,7 @@ const journeys: Record<string, Journey> = {
   new_registration: {
     label: 'New Registration',
     message:
-      'This phone number has not created a Orvanta Identity yet. We will continue by creating your Identity profile and issuing its permanent MAK.',
+      'This phone number has not created an Orvanta Identity yet. We will continue by creating your Identity profile and issuing its permanent MAK.',
   },
   [upgradeJourney]: {
     label: 'Identity Security Upgrade',

@@ -28,7 +28,7 @@ export async function startCall(
   const { server, device, clock } = engine;
   const me = engine.me();
   if (!me) throw new Error('Connect to make a call.');
-  if (!contact.ovUserId) throw new Error('This contact does not have a Orvanta calling identity.');
+  if (!contact.ovUserId) throw new Error('This contact does not have an Orvanta calling identity.');
   if (currentCall(engine)) throw new Error(IN_PROGRESS);
   const id = `call_${clock.now()}_${me.ovUserId}_${contact.ovUserId}`;
   const call = beginCall(engine, {

@@ -95,14 +95,14 @@ function CardsAndInvitations({ owner }: { owner: string }) {
       {isLoaded && (
         <Disclosure
           icon="people-outline"
-          label="Share with a Orvanta contact / View received cards"
+          label="Share with an Orvanta contact / View received cards"
         >
           <BcgInternalCards sharing={sharing} selected={selected} />
         </Disclosure>
       )}
       <Text variant="caption" color="mutedText">
         Sharing opens your device&apos;s supported apps. You choose the recipient. It does not
-        create a Orvanta contact, handshake or disclose unselected profile fields.
+        create an Orvanta contact, handshake or disclose unselected profile fields.
       </Text>
     </Screen>
   );

@@ -12,9 +12,9 @@ const linkFor = (code: string) =>
 
 export function orvantaInvitationCopy(name: string, referralCode: string): string {
   const code = referralCode.trim();
-  if (!code) throw new Error('A referral code is required to send a Orvanta invitation.');
+  if (!code) throw new Error('A referral code is required to send an Orvanta invitation.');
   return [
-    `${name.trim() || 'A Orvanta user'} is inviting you to Orvanta.`,
+    `${name.trim() || 'An Orvanta user'} is inviting you to Orvanta.`,
     '',
     "Join me in Orvanta and let's do business genuinely.",
     `My Referral Code: ${code}`,
@@ -80,7 +80,7 @@ async function record(user: SessionUser, code: string, card: BcgCardRecord): Pro
     .collection('orvanta_invitations')
     .add({
       inviter_uid: user.ovUserId,
-      inviter_name: user.name || 'A Orvanta user',
+      inviter_name: user.name || 'An Orvanta user',
       inviter_photo: user.avatar ?? '',
       referral_code: code,
       invite_link: linkFor(code),

@@ -1,16 +1,17 @@
 import { analyze } from '../service/cards';
-import { ensureSaved } from './editing';
+import { sendTypedWords } from './editing';
 import { type Studio, tell, workOnCard } from './studio';
 
-/** Asks the server what keeps people from reading the card, in the design as it is now. */
+/** Asks the server what keeps people from reading the card, in the design as it is now. Nothing is saved. */
 export async function checkWarnings(studio: Studio): Promise<void> {
   const { card } = studio.store.getState();
   if (!card) return;
   await workOnCard(studio, async () => {
-    const saved = await ensureSaved(studio);
-    if (!saved) return;
-    const { warnings = [], recommendations = [] } = await analyze(saved.id);
+    await sendTypedWords(studio, card);
+    const { warnings = [], recommendations = [] } = await analyze(card.id);
+    const { session } = studio.store.getState();
     studio.store.setState({ warnings, recommendations });
-    tell(studio, `${warnings.length} design warnings on revision ${saved.version}`);
+    const checked = session?.dirty ? 'your unsaved changes' : `revision ${card.version}`;
+    tell(studio, `${warnings.length} design warnings on ${checked}`);
   });
 }

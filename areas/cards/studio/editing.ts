@@ -76,7 +76,8 @@ export async function addToSide<Action extends SideAction>(
   return true;
 }
 
-async function applyTypedWords(studio: Studio, { id }: BcgCardRecord): Promise<void> {
+/** Puts words that are still in their field on the card. */
+export async function sendTypedWords(studio: Studio, { id }: BcgCardRecord): Promise<void> {
   const words = await readDraft<TypedWords>(wordsOf(id));
   const document = currentDocument(studio.store.getState());
   if (!words || !document) return;
@@ -91,7 +92,7 @@ async function applyTypedWords(studio: Studio, { id }: BcgCardRecord): Promise<v
 /** The open card with all its changes saved, or null without one. */
 export async function ensureSaved(studio: Studio): Promise<BcgCardRecord | null> {
   const { card: open } = studio.store.getState();
-  if (open) await applyTypedWords(studio, open);
+  if (open) await sendTypedWords(studio, open);
   const { card, session } = studio.store.getState();
   if (!card || !session?.dirty) return card;
   const saved = await save(card.id, session.editRevision);

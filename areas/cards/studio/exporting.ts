@@ -15,7 +15,8 @@ export async function exportCard(studio: Studio, format: 'png' | 'pdf'): Promise
     if (!saved) return;
     const content = await download(saved.id, format, format === 'pdf' ? 'both' : side);
     const name = `Orvanta-BCG-${saved.id}-${side}.${format}`;
-    await shareFile({ name, content, mimeType: mimeTypes[format] }, saved.title);
+    const file = { name, content, mimeType: mimeTypes[format] };
+    if (!(await shareFile(file, saved.title))) return;
     tell(studio, `Current card revision ${saved.version} exported: ${name}`);
   });
 }
@@ -23,6 +24,6 @@ export async function exportCard(studio: Studio, format: 'png' | 'pdf'): Promise
 /** Rejects when it fails, so that the form can show why. */
 export async function exportContact(studio: Studio, text: string): Promise<void> {
   const name = `Orvanta-BCG-Contact-${Date.now()}.vcf`;
-  await shareVCard(name, text, 'Contact file');
+  if (!(await shareVCard(name, text, 'Contact file'))) return;
   tell(studio, `Private contact file created: ${name}. Open it with Android Contacts to import.`);
 }

@@ -60,6 +60,13 @@ export const shapeColour = ({ shape }: BcgShapeElement, colour: string): Element
   ...(shape.startsWith('icon-') && { iconColor: null }),
 });
 
+/** What gives an element this colour. Null for a picture, which has none of its own. */
+export function inColour(element: BcgCardElement, colour: string): ElementPatch | null {
+  if (element.kind === 'shape') return shapeColour(element, colour);
+  if (element.kind === 'text') return { color: colour };
+  return element.kind === 'ink' ? { inkColor: colour } : null;
+}
+
 export function stepProperty(studio: Studio, name: SteppedField, direction: 1 | -1): void {
   const element = primaryElement(studio.store.getState());
   if (!element) return;

@@ -1,19 +1,19 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { archiveCard, cardVersions, duplicateCard } from '../service/cards';
-import { ensureSaved } from './editing';
+import { sendTypedWords } from './editing';
 import { closeCard, showCard } from './library';
 import { createOnce, currentDocument, type Studio, tell, workOnCard } from './studio';
 
-/** Goes on with a copy of the card. */
+/** Goes on with a copy of the card as it is being edited. The card itself stays as it was saved. */
 export async function duplicate(studio: Studio): Promise<void> {
   const { card } = studio.store.getState();
   if (!card) return;
   await workOnCard(studio, async () => {
-    const saved = await ensureSaved(studio);
-    if (!saved) return;
-    const title = `${currentDocument(studio.store.getState())?.title || saved.title} Variant`;
-    const copy = await createOnce(studio, [saved.id, saved.version, title], (id) =>
-      duplicateCard(saved.id, title, id),
+    await sendTypedWords(studio, card);
+    const state = studio.store.getState();
+    const title = `${currentDocument(state)?.title || card.title} Variant`;
+    const copy = await createOnce(studio, [card.id, state.session?.editRevision, title], (id) =>
+      duplicateCard(card.id, title, id),
     );
     await studio.cards.refresh();
     await showCard(studio, copy);

@@ -20,6 +20,7 @@ async function openStudio(person: Person) {
         ...(require('./typedWords') as typeof import('./typedWords')),
         ...(require('@/store/useDraft') as typeof import('@/store/useDraft')),
         ...(require('./managing') as typeof import('./managing')),
+        ...(require('./checkDesign') as typeof import('./checkDesign')),
         ...(require('./creation') as typeof import('./creation')),
         ...(require('./touch') as typeof import('./touch')),
         ...(require('./addText') as typeof import('./addText')),
@@ -256,6 +257,21 @@ test('what was changed after its review is reviewed again before it is published
   await rename(phone, 'Half-finished');
   await phone.exportCard(studio, 'png');
   expect(state()).toMatchObject({ card: { version: 4 }, session: { dirty: true } });
+  phone.fileHandOver.share = async () => false;
+  studio.store.setState({ message: '' });
+  await phone.exportCard(studio, 'png');
+  expect(state().message).toBe('');
+  await phone.checkWarnings(studio);
+  expect(state().message).toContain('on your unsaved changes');
+  expect(state()).toMatchObject({ card: { version: 4 }, session: { dirty: true } });
+  const { id: published } = state().card ?? {};
+  await phone.duplicate(studio);
+  expect(phone.title()).toBe('Half-finished Variant');
+  await studio.cards.refresh();
+  expect(studio.cards.store.getState().rows.find(({ id }) => id === published)).toMatchObject({
+    title: 'Okafor',
+    version: 4,
+  });
 });
 
 test('a card whose creation got no answer is there once', async () => {

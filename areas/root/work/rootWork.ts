@@ -25,8 +25,15 @@ import {
 } from '@/areas/people/appWork';
 import { automaticBackup, stateMappingSync } from '@/areas/settings/appWork';
 import { createTelemetryWork } from '@/areas/telemetry/appWork';
+import { fileHandOver } from '@/platform/media/fileHandOver';
 import { alertBridge, launchScreenDismissal } from './gateWork';
 import { createRouteWork, inboxClearing } from './routeWork';
+
+/** Other apps have read by now what was shared with them. */
+const sharedFileClearing: WorkItem = {
+  inputs: () => [],
+  start: () => fileHandOver.forgetShared(),
+};
 
 /** What the app does by itself, in starting order: later work depends on earlier. */
 export function createRootWork(): WorkItem[] {
@@ -76,5 +83,6 @@ export function createRootWork(): WorkItem[] {
     routes.pageOfLink,
     routes.cardResumeClearing,
     launchScreenDismissal,
+    sharedFileClearing,
   ];
 }

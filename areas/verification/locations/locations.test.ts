@@ -4,7 +4,7 @@ import type {
 } from '@/contract/verification/records';
 import { position } from '@/platform/location/position.memory';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
-import { collectGps, proceed, resetGps } from './gps';
+import { collectGps, resetGps } from './gps';
 import { createLocations, type Locations, loadLocations } from './locations';
 import { chooseWorkplace } from './saving';
 import { submit } from './submission';

@@ -9,7 +9,7 @@ import { archiveCard, createCard, findCard, listCards, listVersions } from './ca
 import { cutTitle } from './editing/applyOperation';
 import { drawn } from './rendering/drawn';
 import { renderedCard } from './rendering/renderedCard';
-import { commit, readSession, replaceDesign, step } from './sessionStore';
+import { commit, editedDesign, readSession, replaceDesign, step } from './sessionStore';
 
 /** The card service: making and editing cards. */
 export function answerCards(answer: Answer, { database }: Backend): void {
@@ -24,8 +24,8 @@ export function answerCards(answer: Answer, { database }: Backend): void {
     archiveCard(database, me, id, expectedVersion),
   );
   answer(paths.duplicateCard, async ({ id, title }, { me, header }) => {
-    const { design, title: before } = await findCard(database, me, id);
-    const copy = { ...design, title: cutTitle(title) || before };
+    const design = await editedDesign(database, me, id);
+    const copy = { ...design, title: cutTitle(title) || design.title };
     return { card: await createCard(database, me, copy, header(newCardHeader)) };
   });
   answer(paths.cardVersions, async ({ id }, { me }) => {
@@ -49,7 +49,7 @@ export function answerCards(answer: Answer, { database }: Backend): void {
     return { card, session: await readSession(database, id) };
   });
   answer(paths.analyzeCard, async ({ id }, { me }) =>
-    analyzeCard((await findCard(database, me, id)).design),
+    analyzeCard(await editedDesign(database, me, id)),
   );
 
   answer(paths.storeAsset, async (_request, { me, file, header }) => {

@@ -36,6 +36,12 @@ async function readStored(database: Database, cardId: string): Promise<StoredSes
   return stored;
 }
 
+/** The design as its owner edits it, saved or not. */
+export async function editedDesign(database: Database, owner: string, cardId: string) {
+  await findCard(database, owner, cardId);
+  return documentOf(await readStored(database, cardId));
+}
+
 export async function readSession(database: Database, cardId: string): Promise<BcgEditorSession> {
   const { history, clipboard, ...stored } = await readStored(database, cardId);
   const [state] = await database.query<{ dirty: boolean }>(

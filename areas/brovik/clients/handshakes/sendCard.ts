@@ -197,13 +197,13 @@ async function deliverBusinessCardThroughChat(
 
 const texts = {
   direct: {
-    open: 'Send Card opened. Search/select a Orvanta user. Selecting a user will send immediately.',
+    open: 'Send Card opened. Search/select an Orvanta user. Selecting a user will send immediately.',
     sending: (name: string) => `Sending Business Card to ${name}...`,
     sent: (name: string) =>
       `Business Card sent to ${name} through Orvanta Messages. BHI is pending client acceptance.`,
   },
   chat: {
-    open: 'Send via Orvanta Chat opened. Search/select a Orvanta user. Selecting a user will send immediately.',
+    open: 'Send via Orvanta Chat opened. Search/select an Orvanta user. Selecting a user will send immediately.',
     sending: (name: string) => `Sending Business Card through Orvanta Chat to ${name}...`,
     sent: (name: string) =>
       `Business Card sent via Orvanta Chat to ${name}. BHI is pending client acceptance.`,

@@ -13,7 +13,7 @@ export const CommanderSecurity = () => (
       <View style={styles.text}>
         <Text variant="strong">Commander Security</Text>
         <Text variant="note" color="mutedText">
-          This device is approved as a Orvanta commander authenticator for Durvane login approvals,
+          This device is approved as an Orvanta commander authenticator for Durvane login approvals,
           Cofra review, verification governance, and audit visibility.
         </Text>
       </View>

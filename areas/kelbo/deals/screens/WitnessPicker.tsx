@@ -80,7 +80,7 @@ export function WitnessPicker({
   const found = searchCandidates(candidates, search);
   return (
     <>
-      <PanelInput placeholder="Find a Orvanta contact" value={search} onChange={setSearch} />
+      <PanelInput placeholder="Find an Orvanta contact" value={search} onChange={setSearch} />
       {found.length === 0 && (
         <Text variant="note" color="mutedText">
           No matching Orvanta contacts.

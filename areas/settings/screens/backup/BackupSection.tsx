@@ -110,7 +110,7 @@ function BackupSection() {
             icon="download-outline"
             tint="sand"
             label="Export My Data"
-            value={isBusy ? 'Working...' : 'Create and share a Orvanta backup file'}
+            value={isBusy ? 'Working...' : 'Create and share an Orvanta backup file'}
             onPress={unlessBusy(exportMyData)}
           />
           <SettingRow

@@ -20,7 +20,7 @@ export function CallWaiting() {
   return (
     <SettingGroup
       title="CALL WAITING"
-      note="Choose what happens when another person calls while you are already on a Orvanta call."
+      note="Choose what happens when another person calls while you are already on an Orvanta call."
     >
       <CallChoices
         chosen={mode}
@@ -94,7 +94,7 @@ export function Protection() {
           label="Silence Other Calling Apps"
           value={
             silencesPhone
-              ? 'Use Android Do Not Disturb while a Orvanta call is active'
+              ? 'Use Android Do Not Disturb while an Orvanta call is active'
               : 'Requires Android Do Not Disturb access'
           }
           toggleValue={silences}

@@ -6,6 +6,7 @@ import { Text } from '@/ui/Text';
 import { runSideOperation } from '../../../studio/editing';
 import {
   changeProperties,
+  inColour,
   roundCorners,
   shapeColour,
   stepProperty,
@@ -62,9 +63,7 @@ function ElementColours({ element }: { element: BcgCardElement }) {
         onApply={(colour, opacity) =>
           changeProperties(studio, {
             opacity,
-            ...(element.kind === 'shape'
-              ? shapeColour(element, colour)
-              : field && { [field]: colour }),
+            ...inColour(element, colour),
           })
         }
       />
@@ -202,7 +201,10 @@ function LogoColours({ element }: { element: BcgCardElement | undefined }) {
   const disabled = useIsBusy();
   if (!palette?.suggested) return null;
   const { background, text, accent } = palette.suggested;
-  const field = element && colourField[element.kind];
+  const choose = (colour: string) => {
+    const patch = element && inColour(element, colour);
+    if (patch) void changeProperties(studio, patch);
+  };
   return (
     <Group
       label="LOGO COLOURS — OPTIONAL SUGGESTIONS"
@@ -212,7 +214,7 @@ function LogoColours({ element }: { element: BcgCardElement | undefined }) {
         colours={palette.colors.map(({ color }) => color)}
         nameFor={(colour) => `Logo colour ${colour}`}
         disabled={disabled}
-        onChoose={(colour) => field && void changeProperties(studio, { [field]: colour })}
+        onChoose={choose}
       />
       <ButtonRow>
         <Button
