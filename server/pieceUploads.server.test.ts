@@ -54,3 +54,29 @@ test('a large file goes on after a break, and nobody else adds to it', async () 
   expect(Buffer.compare(Buffer.from(await stored.arrayBuffer()), content)).toBe(0);
   await expect(upload()).rejects.toThrow('(409)');
 }, 20_000);
+
+test('what a network that wants people to sign in takes has not arrived, and is sent again', async () => {
+  const ann = await signUpPerson('Ann');
+  const phone = await createPhone(ann, loadModules);
+  const content = new Uint8Array(8_000_000).map((_, index) => index % 251);
+  const uri = await phone.files.write('file:///song.mp3', content, 'audio/mpeg');
+  const { fetch } = globalThis;
+  const swallowed: string[] = [];
+  let pieces = 0;
+  globalThis.fetch = async (input, init) => {
+    if (init?.method === 'PATCH') pieces += 1;
+    // From the second piece on, until the phone has looked once.
+    if (pieces !== 2 || swallowed.includes('HEAD')) return fetch(input, init);
+    swallowed.push(init?.method ?? 'GET');
+    return new Response('<html>Sign in to the hotel’s network</html>');
+  };
+  try {
+    await phone.uploadImmutableFile(bucket, `${ann.id}/order/song.mp3`, uri, 'audio/mpeg');
+  } finally {
+    globalThis.fetch = fetch;
+  }
+  expect([swallowed, pieces]).toEqual([['PATCH', 'HEAD'], 3]);
+  const link = await phone.createSignedFileUrl(bucket, `${ann.id}/order/song.mp3`);
+  const stored = await (await fetch(link!)).arrayBuffer();
+  expect(Buffer.compare(Buffer.from(stored), content)).toBe(0);
+}, 20_000);

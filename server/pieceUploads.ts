@@ -52,6 +52,16 @@ const ask = (url: string, init: RequestInit) =>
     'Network request timed out',
   );
 
+/**
+ * How much has arrived, in bytes, by an answer of the storage. A network that wants people to sign in
+ * answers in its place, and has stored nothing.
+ */
+function offsetIn({ headers }: { headers: Pick<Headers, 'get'> }): number {
+  const offset = headers.get('upload-offset');
+  if (!offset) throw new Error('Network request failed');
+  return Number(offset);
+}
+
 async function begin(size: number, upload: PieceUpload): Promise<string> {
   const { headers, bucket, path, type } = upload;
   const about = { bucketName: bucket, objectName: path, contentType: type, cacheControl: '3600' };
@@ -67,25 +77,27 @@ async function begin(size: number, upload: PieceUpload): Promise<string> {
     },
   });
   const address = reply.headers.get('location');
-  if (!reply.ok || !address) throw failureOf(reply.status);
+  if (!reply.ok) throw failureOf(reply.status);
+  if (!address) throw new Error('Network request failed');
   return new URL(address, url).href;
 }
 
 /** How much has arrived, in bytes. Null if the storage doesn't know the upload any more. */
 async function arrivedOf(address: string, headers: Record<string, string>): Promise<number | null> {
   const reply = await ask(address, { method: 'HEAD', headers: { ...headers, ...protocol } });
-  if (reply.ok) return Number(reply.headers.get('upload-offset'));
+  if (reply.ok) return offsetIn(reply);
   if (reply.status >= 500) throw failureOf(reply.status);
   return null;
 }
 
+/** Returns how much has arrived since. */
 async function sendPiece(
   address: string,
   piece: Uint8Array,
   offset: number,
   { headers, onProgress, signal: caller }: PieceUpload,
   size: number,
-): Promise<void> {
+): Promise<number> {
   const type = { 'content-type': 'application/offset+octet-stream' };
   const reply = await withSignal(
     (signal, beginAnew) =>
@@ -103,6 +115,7 @@ async function sendPiece(
     caller,
   );
   if (!reply.ok) throw failureOf(reply.status);
+  return offsetIn(reply);
 }
 
 /** Sends a large file so that a break costs no more than the piece that was on its way. */
@@ -117,8 +130,7 @@ export async function uploadInPieces(file: OpenFile, upload: PieceUpload): Promi
   while (offset < file.size) {
     const piece = await file.read(offset, pieceLength);
     try {
-      await sendPiece(address, piece, offset, upload, file.size);
-      offset += piece.length;
+      offset = await sendPiece(address, piece, offset, upload, file.size);
       failures = 0;
     } catch (error) {
       // A part of the piece may have arrived, or only its answer was lost.

@@ -57,8 +57,8 @@ export interface RecordingMeter {
   elapsed: number;
   /** The last levels, from 0.1 to 1. */
   levels: readonly number[];
-  /** A call has ended the recording. What there is can still be sent. */
-  isOver: boolean;
+  /** Why it has ended and still waits to be sent; "" while it goes on. */
+  ending: string;
 }
 
 /** A voice note that is being recorded. */

@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 import {
   foundGroup,
   invite,
@@ -119,12 +121,15 @@ test('newcomers read from their first day, and those who leave read no more', as
   expect(first.id).not.toBe(second.id);
 });
 
-test('members react, and only the author takes a message back', async () => {
-  const { id } = await send(ann, { metadata: { mediaUrl: 'https://a/b' } });
+test('members react, and only the author takes a message back, also one whose answer got lost', async () => {
+  const clientMessageId = randomUUID();
+  const { id } = await send(ann, { clientMessageId, metadata: { mediaUrl: 'https://a/b' } });
   const reaction = { metadata: { reactions: { [bob.id]: '👍' } } };
   await bob.client.from('ov_messages').update(reaction).eq('id', id).throwOnError();
-  await expect(bob.groups.unsendGroupMessage(id)).rejects.toMatchObject(refusal('author'));
-  await ann.groups.unsendGroupMessage(id);
+  for (const known of [id, clientMessageId]) {
+    await expect(bob.groups.unsendGroupMessage(known)).rejects.toMatchObject({ code: '42501' });
+  }
+  await ann.groups.unsendGroupMessage(clientMessageId);
   expect((await eve.groups.listGroupMessages(group))[0]).toMatchObject({
     encrypted_text: null,
     metadata: { deleted: true, mediaUrl: null, reactions: { [bob.id]: '👍' } },

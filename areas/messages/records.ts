@@ -122,6 +122,8 @@ export type LocalMessage = ChatMessage & {
   knownFrom?: number;
   /** The push's preview, encrypted like the message; null once the push was sent. */
   encryptedPreview?: ChatCipherText | null;
+  /** Where the upload of its file was begun: the next try sends only what is missing. */
+  uploadAddress?: string | null;
   /** Mentions ("@name") that the server has yet to resolve. */
   mentionTokens?: string[];
 };

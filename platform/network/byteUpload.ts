@@ -13,7 +13,12 @@ export const sendBytes: UploadBytes = (
     request.upload.onprogress = ({ loaded, total }) => onProgress?.(total ? loaded / total : 0);
     request.onload = () => {
       const { status, responseText } = request;
-      resolve({ ok: status >= 200 && status < 300, status, text: async () => responseText });
+      resolve({
+        ok: status >= 200 && status < 300,
+        status,
+        headers: { get: (name) => request.getResponseHeader(name) },
+        text: async () => responseText,
+      });
     };
     request.onerror = () => reject(new TypeError('Network request failed'));
     request.onabort = () => reject(new Error('The upload was cancelled.'));

@@ -24,9 +24,13 @@ export type UploadFile = (
   options: UploadOptions & { fields?: Record<string, string> },
 ) => Promise<UploadReply>;
 
+interface BytesReply extends UploadReply {
+  headers: Pick<Headers, 'get'>;
+}
+
 /** Text goes out as UTF-8. */
 export type UploadBytes = (
   url: string,
   body: Uint8Array | string | FormData,
   options: UploadOptions,
-) => Promise<UploadReply>;
+) => Promise<BytesReply>;

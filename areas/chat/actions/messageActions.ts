@@ -12,6 +12,7 @@ import { keyForSending } from '../keys/sendingKey';
 import { forgetDeleted } from '../messages/forgetDeleted';
 import { showAndSave } from '../messages/showAndSave';
 import { removeOwnFiles } from '../messages/storedFiles';
+import { contentToSend } from '../sending/contentToSend';
 import { sealMessage } from '../sending/sealMessage';
 import { cancelUpload } from '../sending/uploads';
 import { sendChange } from './changes';
@@ -70,7 +71,8 @@ export async function saveEdit(
   if (!text) return;
   // Who has left a group since still holds the key that the message was sent with.
   const key = await keyForSending(chat, { isNewest: chat.isGroup && hasOnlineAccess() });
-  const richDocument = message.richDocument ? documentOfText(text) : null;
+  const { document } = contentToSend({ document: documentOfText(text), plainText: text });
+  const richDocument = message.richDocument ? document : null;
   const edited = { ...(message as LocalMessage), text, plainText: text, richDocument };
   const { encryptedText, encryptionKeyVersion, sealedFile } = sealMessage(chat, edited, key);
   // Phones keep the words that were edited last, so a clock that is behind mustn't count.

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { PlainFailure } from '@/base/failure';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import { reasonOf } from '@/server/requestErrors';
 import { type HeldRecording, recordSound } from '@/store/recordSound';
@@ -23,12 +24,12 @@ function follow(chat: ChatSession, sound: HeldRecording): VoiceRecording {
   const meter = createStore<RecordingMeter>(() => ({
     elapsed: 0,
     levels: new Array(levelCount).fill(0.12),
-    isOver: false,
+    ending: '',
   }));
   const timer = setInterval(() => {
     if (sound.hasEnded()) {
       clearInterval(timer);
-      meter.setState({ elapsed: sound.length(), isOver: true });
+      meter.setState({ elapsed: sound.length(), ending: 'Ended by your call' });
       publishTypingActivity(chat, 0);
       return;
     }
@@ -69,40 +70,47 @@ export async function startVoiceNote(chat: ChatSession): Promise<void> {
   }
 }
 
-function endRecording(chat: ChatSession): VoiceRecording | null {
-  const { voiceRecording } = chat.store.getState();
-  if (!voiceRecording) return null;
-  voiceRecording.stopMeter();
-  chat.store.setState({ voiceRecording: null });
-  publishTypingActivity(chat, 0);
-  return voiceRecording;
+function dropRecording({ store }: ChatSession, { stopMeter }: VoiceRecording): void {
+  stopMeter();
+  store.setState({ voiceRecording: null });
 }
 
-/** Drops the recording. */
+const stopSound = ({ sound }: VoiceRecording) =>
+  sound.stop().catch((error) => {
+    console.warn('[ChatMedia] recording could not be stopped', error);
+    return null;
+  });
+
+/** Throws the recording away. */
 export function cancelVoiceNote(chat: ChatSession): void {
-  endRecording(chat)
-    ?.sound.stop()
-    .catch((error) => console.warn('[ChatMedia] recording could not be stopped', error));
+  const { voiceRecording } = chat.store.getState();
+  if (!voiceRecording) return;
+  dropRecording(chat, voiceRecording);
+  publishTypingActivity(chat, 0);
+  void stopSound(voiceRecording);
 }
 
-/** Ends the recording and sends it. */
+/** Ends the recording and sends it. It stays until it may be sent. */
 export async function stopVoiceNote(chat: ChatSession): Promise<void> {
-  const recording = endRecording(chat);
-  if (!recording) return;
-  const { sound } = recording;
-  try {
-    const file = await sound.stop();
+  const { voiceRecording } = chat.store.getState();
+  if (!voiceRecording) return;
+  const { sound, meter, stopMeter } = voiceRecording;
+  const failure = 'Could not send voice note';
+  await chat.tasks.run({ key: 'voice note', failure, alertTitle: 'Recording failed' }, async () => {
+    stopMeter();
+    publishTypingActivity(chat, 0);
+    const file = await stopSound(voiceRecording);
     const duration = sound.length();
-    if (!file) return failed('', 'No audio file was created');
-    if (duration < minDuration) {
-      brovikAlertAlert('Audio note too short', 'Record for a little longer before sending.');
-      return;
+    if (!file || duration < minDuration) {
+      dropRecording(chat, voiceRecording);
+      if (!file) throw new PlainFailure('No audio file was created');
+      return brovikAlertAlert('Audio note too short', 'Record for a little longer before sending.');
     }
     const { uri, mimeType } = file;
     const extension = mimeType.includes('webm') ? 'webm' : 'm4a';
     const name = `voice-${Date.now()}.${extension}`;
-    await sendMedia(chat, { uri, name, mimeType, duration }, 'audio');
-  } catch (error) {
-    failed(error, 'Could not send voice note');
-  }
+    const isTaken = await sendMedia(chat, { uri, name, mimeType, duration }, 'audio');
+    if (isTaken) dropRecording(chat, voiceRecording);
+    else meter.setState({ elapsed: duration, ending: 'Not sent yet' });
+  });
 }

@@ -107,10 +107,25 @@ test('a message at which the server always fails makes way for those behind it',
     const stored = await loadLocalMessages(me, 'quartet');
     return stored.map(({ id, status }) => `${id} ${status}`).sort();
   };
-  expect(await statuses()).toEqual(['q1 queued', 'q2 queued']);
-  for (let tries = 2; tries < 10; tries++) await statuses();
+  // Each new message is another try for those before it.
+  for (let tries = 1; tries <= 11; tries++) {
+    expect(await statuses()).toEqual(['q1 queued', 'q2 queued']);
+  }
+  const now = Date.now();
+  jest.spyOn(Date, 'now').mockImplementation(() => now + 60_000);
   expect(await statuses()).toEqual(['q1 failed', 'q2 sent']);
+  jest.mocked(Date.now).mockRestore();
   jest.mocked(transmit).mockImplementation(answer);
+});
+
+test('a message waits while the members of its group, and with them its key, change again and again', async () => {
+  const quintet = { ...chat, conversationId: 'quintet' };
+  addKey(await openKeyRing(quintet), 1, generateGroupKey());
+  const retired = { code: '55000', message: 'The members of this group have changed' };
+  jest.mocked(transmit).mockRejectedValueOnce(retired).mockRejectedValueOnce(retired);
+  const written = { ...message, id: 'k', conversationId: 'quintet' };
+  expect(await deliverMessage(quintet, written)).toBe(false);
+  expect(await deliverMessage(quintet, { ...written, status: 'queued' })).toBe(true);
 });
 
 test('a photo whose upload ended with the app has failed, so that people can retry', async () => {

@@ -2,7 +2,7 @@ import { isSessionUnknown } from '@/areas/account/session/unknownSession';
 import { localKeyOf, openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { insertMessageAttachment } from '@/areas/messages/repositories/attachmentsRepository';
-import { firstRichImage } from '@/areas/richText';
+import { compactMessagePreview, firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
@@ -21,6 +21,7 @@ import { keyForSending } from '../keys/sendingKey';
 import { needsUpload } from '../media/attachment';
 import { playSentMessageSound } from '../sounds/sounds';
 import { announceMessage } from './announceMessage';
+import { passInterval } from './nextPass';
 import { alertRefusal, explainRefusal } from './refusals';
 import { type SealedMessage, sealMessage, withCipher } from './sealMessage';
 import { transmit } from './transmit';
@@ -59,16 +60,18 @@ export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<bo
   return running;
 }
 
-/** How often the server has failed at each message. */
-const faults = new Map<string, number>();
-/** About a minute of the outbox's passes. */
+/** How often the server has failed at each message, and since when. */
+const faults = new Map<string, { count: number; since: number }>();
 const maxFaults = 10;
+/** The outbox needs this long for them. Each new message is another try for those before it. */
+const leastWait = (maxFaults - 1) * passInterval;
 
 /** A message at which the server always fails mustn't keep back those behind it for ever. */
 function isWorthAnotherTry(name: string, error: unknown): boolean {
-  const count = (faults.get(name) ?? 0) + 1;
-  const isWorthIt = isServerFault(error) && count < maxFaults;
-  if (isWorthIt) faults.set(name, count);
+  const { count, since } = faults.get(name) ?? { count: 0, since: Date.now() };
+  const isEarly = count + 1 < maxFaults || Math.abs(Date.now() - since) < leastWait;
+  const isWorthIt = isEarly && (isServerFault(error) || isKeyRetired(error));
+  if (isWorthIt) faults.set(name, { count: count + 1, since });
   else faults.delete(name);
   return isWorthIt;
 }
@@ -183,6 +186,23 @@ async function queueMessage(
 const lostGroup =
   'Your Group membership is no longer active. This queued message was not transmitted.';
 
+/** When people who were elsewhere in the app last heard of a refusal, by conversation. */
+const toldElsewhere = new Map<string, number>();
+/** In milliseconds. Several messages may have waited, and one reason is enough for all. */
+const tellingInterval = 60_000;
+
+function tellRefusal(chat: ChatRef, message: LocalMessage, reason: string): void {
+  const { conversationId, isGroup } = chat;
+  if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
+    if (isGroup) brovikAlertAlert('Group unavailable', reason);
+    else alertRefusal(reason);
+    return;
+  }
+  if (Date.now() - (toldElsewhere.get(conversationId) ?? 0) < tellingInterval) return;
+  toldElsewhere.set(conversationId, Date.now());
+  brovikAlertAlert(`“${compactMessagePreview(message, 40)}” was not sent`, reason);
+}
+
 /** Stores that a message couldn't be sent, and explains a refusal. */
 export async function markFailed(
   chat: ChatRef,
@@ -192,10 +212,7 @@ export async function markFailed(
   let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
     failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat);
-    if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === chat.conversationId) {
-      if (chat.isGroup) brovikAlertAlert('Group unavailable', failedReason);
-      else alertRefusal(failedReason);
-    }
+    tellRefusal(chat, message, failedReason);
   }
   const failed: LocalMessage = {
     ...message,

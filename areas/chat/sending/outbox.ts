@@ -9,10 +9,8 @@ import { sendChanges } from '../actions/changes';
 import type { ChatRef } from '../chat.types';
 import { unsentKey } from '../storedKeys';
 import { deliverMessage } from './deliver';
-import { nextPass } from './nextPass';
+import { nextPass, passInterval } from './nextPass';
 import { uploads } from './uploads';
-
-const passInterval = 6000;
 
 /** Conversations that may have unsent messages. Only these are checked. */
 const waitingChats = ownedList(unsentKey, (stored) =>

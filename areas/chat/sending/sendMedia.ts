@@ -1,7 +1,8 @@
 import { authorizeGroupAttachment } from '@/areas/groups/messages';
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { MediaType } from '@/areas/messages/mediaKinds';
 import type { LocalMessage } from '@/areas/messages/records';
-import { createOrvantaRichEnvelope, type OrvantaRichDocument } from '@/areas/richText';
+import type { OrvantaRichDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { generateGroupKey } from '@/base/crypto';
 import { fileSealing } from '@/base/crypto/fileSlices';
@@ -16,11 +17,12 @@ import type { MediaAsset } from '../media/attachment';
 import { extensionOf } from '../media/mediaSource';
 import { replyQuoteOf } from '../messages/quotes';
 import { sentMediaFolder } from '../storedKeys';
+import { contentToSend } from './contentToSend';
 import { deliverMessage, markFailed } from './deliver';
 import { mayWrite } from './mayWrite';
 import { newMessage, timeOfNext } from './newMessage';
 import { saveUnsent } from './saveUnsent';
-import { trackUpload, withSealedFile } from './uploads';
+import { trackUpload } from './uploads';
 
 /**
  * Sends a file with its caption. True once the message is saved on the phone; false when nothing was
@@ -52,21 +54,23 @@ export async function sendMedia(
 export const dismissPendingMedia = ({ store }: ChatSession): void =>
   store.setState({ pendingMedia: null, captionText: '', captionDocument: null });
 
-/** Sends the file that waits for its caption. */
+/** Sends the file that waits for its caption. Both stay until they may be sent. */
 export async function sendPendingMedia(chat: ChatSession): Promise<void> {
   const { pendingMedia, captionText, captionDocument } = chat.store.getState();
   if (!pendingMedia) return;
-  dismissPendingMedia(chat);
   const { asset, mediaType } = pendingMedia;
-  await sendMedia(chat, asset, mediaType, captionText, captionDocument ?? undefined);
+  await chat.tasks.run({ key: 'pending media', failure: 'Could not upload media' }, async () => {
+    const caption = [captionText, captionDocument ?? undefined] as const;
+    if (await sendMedia(chat, asset, mediaType, ...caption)) dismissPendingMedia(chat);
+  });
 }
 
 /** The encrypted part of the message, if there is one. */
 function captionOf(caption: string, document?: OrvantaRichDocument): Partial<LocalMessage> {
   const text = caption.trim();
   if (!text) return {};
-  const envelope = createOrvantaRichEnvelope(document ?? documentOfText(text), text);
-  const { document: richDocument, ...others } = envelope;
+  const written = { document: document ?? documentOfText(text), plainText: text };
+  const { document: richDocument, ...others } = contentToSend(written);
   return { ...others, text, richDocument };
 }
 
@@ -137,25 +141,29 @@ async function upload(
   onProgress: (share: number) => void,
   signal: AbortSignal,
 ): Promise<LocalMessage> {
-  const { type, localUri, storagePath } = message;
+  const { id, type, localUri, storagePath, uploadAddress } = message;
   if (!storagePath || !localUri || !files.isReadable(localUri)) {
     throw new Error('The file is not available on this device.');
   }
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
-  async function seal() {
-    // The file has a key of its own, which goes out with the words: new members change those' key only.
-    const key = generateGroupKey();
-    const place = sentMediaFolder.addressOf(`${message.id}.sealed`);
-    const uri = await files.copyChanged(localUri!, place, sealedType, await fileSealing(key));
-    return { key, uri, address: '' };
-  }
-  return withSealedFile(message.id, seal, async (file) => {
-    const keep = (address: string) => {
-      file.address = address;
-    };
-    const options = { onProgress, signal, resumption: { address: file.address, keep } };
-    const url = await uploadFile('chat-media', storagePath, file.uri, sealedType, options);
+  // The file has a key of its own, which goes out with the words: new members change those' key only.
+  // With the same key it becomes the same file again, so that another try can go on where this one ends.
+  const fileKey = message.fileKey || generateGroupKey();
+  const place = sentMediaFolder.addressOf(`${id}.sealed`);
+  const sealed = await files.copyChanged(localUri, place, sealedType, await fileSealing(fileKey));
+  const keep = (address: string) => {
+    const begun = { ...message, fileKey, uploadAddress: address };
+    upsertLocalMessages(chat.me, chat.conversationId, [begun]).catch((error) => {
+      console.warn('[ChatView] a broken upload will begin anew', error);
+    });
+  };
+  try {
+    const resumption = { address: uploadAddress ?? '', keep };
+    const options = { onProgress, signal, resumption };
+    const url = await uploadFile('chat-media', storagePath, sealed, sealedType, options);
     await files.release(localUri).catch(() => {});
-    return { ...message, fileKey: file.key, mediaUrl: url, [`${type}Url`]: url };
-  });
+    return { ...message, fileKey, uploadAddress: null, mediaUrl: url, [`${type}Url`]: url };
+  } finally {
+    files.remove(sealed);
+  }
 }

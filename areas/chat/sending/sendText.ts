@@ -1,13 +1,9 @@
 import { openLocalMessages, removeLocalMessage } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
-  assertOrvantaRichDocumentSendable,
-  createOrvantaRichEnvelope,
   firstRichImage,
   hasRenderableOrvantaRichContent,
-  isPlainDocument,
   type OrvantaRichDocument,
-  serializeOrvantaRichEnvelope,
 } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
@@ -18,6 +14,7 @@ import { endTypingWithMessage } from '../composer/typing';
 import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
 import { refreshLists } from '../messages/refreshLists';
+import { contentToSend } from './contentToSend';
 import { deliverInOrder } from './deliverInOrder';
 import { mayWrite } from './mayWrite';
 import { mentionTokensOf } from './mentions';
@@ -101,27 +98,9 @@ async function takeFromComposer(
   }
 }
 
-/** A document may have 5,000 parts, and each line takes two. */
-const maxParagraphs = 2000;
-
-/** Makes one paragraph of a plain text with very many lines, such as a pasted list. */
-function withFewParagraphs(composed: ComposerSnapshot): ComposerSnapshot {
-  const { document, plainText } = composed;
-  if (document.content.length <= maxParagraphs || !isPlainDocument(document)) return composed;
-  const text = { type: 'text' as const, text: plainText };
-  return {
-    plainText,
-    document: { type: 'doc', content: [{ type: 'paragraph', content: [text] }] },
-  };
-}
-
 /** Null for an empty document. Throws a sentence for people if it can't be sent. */
 function composeMessage(chat: ChatSession, snapshot: ComposerSnapshot): LocalMessage | null {
-  const { document, plainText } = withFewParagraphs(snapshot);
-  assertOrvantaRichDocumentSendable(document);
-  const content = createOrvantaRichEnvelope(document, plainText.trim());
-  // Refuses what is too long, while the composer still has it.
-  serializeOrvantaRichEnvelope(content);
+  const content = contentToSend(snapshot);
   const words = content.plainText.trim();
   if (!words && !hasRenderableOrvantaRichContent(content.document)) return null;
 

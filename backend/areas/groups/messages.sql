@@ -75,7 +75,18 @@ language plpgsql security definer set search_path = public as $$
 declare
   message ov_messages;
 begin
+  -- The request that brings it may still be under way.
+  perform pg_advisory_xact_lock(hashtext(p_message_id::text));
   select * into message from ov_messages where id = p_message_id;
+  if message.id is null then
+    -- A phone that got no answer knows a message only by the id that it has given it itself.
+    select sent.* into message
+    from ov_conversation_members mine
+    join ov_messages sent using (conversation_id)
+    where mine.user_id = require_session(p_session_token)
+      and sent.sender_user_id = mine.user_id
+      and sent.client_message_id = p_message_id::text;
+  end if;
   if message.sender_user_id is distinct from
     require_member(p_session_token, message.conversation_id)
   then
@@ -83,7 +94,7 @@ begin
   end if;
   update ov_messages
   set body = '', encrypted_text = null, rich_text = '', metadata = metadata || no_content()
-  where id = p_message_id;
+  where id = message.id;
 end
 $$;
 

@@ -14,7 +14,7 @@ import { useChatScreen } from '../chatContext';
 export function RecorderBar({ recording }: { recording: VoiceRecording }) {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
-  const { elapsed, levels, isOver } = useStore(recording.meter);
+  const { elapsed, levels, ending } = useStore(recording.meter);
   return (
     <View style={[styles.bar, { backgroundColor: colors.raised }]}>
       <IconButton
@@ -23,13 +23,13 @@ export function RecorderBar({ recording }: { recording: VoiceRecording }) {
         size={20}
         onPress={() => cancelVoiceNote(chat)}
       />
-      {!isOver && <View style={[styles.dot, { backgroundColor: colors.danger }]} />}
+      {!ending && <View style={[styles.dot, { backgroundColor: colors.danger }]} />}
       <Text variant="label" accessibilityRole="timer" style={styles.time}>
         {formatNoteDuration(elapsed)}
       </Text>
-      {isOver ? (
+      {ending ? (
         <Text variant="note" color="mutedText" style={styles.ended}>
-          Ended by your call
+          {ending}
         </Text>
       ) : (
         <View style={styles.levels}>
