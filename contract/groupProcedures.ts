@@ -182,6 +182,7 @@ export const groupProcedures = {
     p_message_id: 'uuid',
     p_delivered_at: 'timestamp with time zone',
   },
+  ov_group_mark_past_message: { ...conversation, p_message_id: 'text', p_marks: 'jsonb' },
   ov_group_mark_seclusion_delivered: {
     ...session,
     p_message_id: 'uuid',

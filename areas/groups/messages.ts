@@ -39,6 +39,14 @@ export const listGroupMessages = (conversationId: string, limit?: number, before
 export const unsendGroupMessage = (messageId: string) =>
   runGroup('ov_group_unsend_message', { p_message_id: messageId });
 
+/** Reacts to a message that came with past conversation, or stars it. */
+export const markPastGroupMessage = (conversationId: string, messageId: string, marks: object) =>
+  runGroup('ov_group_mark_past_message', {
+    p_conversation_id: conversationId,
+    p_message_id: messageId,
+    p_marks: marks,
+  });
+
 export const markGroupMessageDelivered = (messageId: string) =>
   runGroup('ov_group_mark_message_delivered', { p_message_id: messageId, p_delivered_at: now() });
 

@@ -1,4 +1,4 @@
-import { unsendGroupMessage } from '@/areas/groups/groupService';
+import { markPastGroupMessage, unsendGroupMessage } from '@/areas/groups/groupService';
 import { openLocalMessages, undoLocalChange } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
@@ -7,6 +7,7 @@ import {
 } from '@/areas/messages/repositories/messagesRepository';
 import { isWaiting } from '@/areas/messages/status';
 import { keyedQueue } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
@@ -85,7 +86,9 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
   if (!message) return 'done';
   const serverId = message.supabaseId || message.id;
   try {
-    if (patch) await updateMessagePatch(serverId, patch);
+    if (patch && fieldsOf(message).historyTransferred) {
+      await markPastGroupMessage(conversationId, message.id, patch);
+    } else if (patch) await updateMessagePatch(serverId, patch);
     else if (isGroup) await unsendGroupMessage(serverId);
     else await softDeleteMessage(serverId);
   } catch (error) {

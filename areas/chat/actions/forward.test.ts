@@ -14,12 +14,16 @@ test('what is forwarded comes below what was written, and what stays behind is n
   await expect(forwardMessages(chat, [voice])).rejects.toThrow('This message type cannot');
   expect(chat.store.getState()).toBe(before);
 
-  const words = ['One', 'Two'].map((text) => messageOf({ type: 'text', text }));
+  const words = ['12 Allen Avenue\n\nIkeja', 'Two'].map((text) =>
+    messageOf({ type: 'text', text }),
+  );
   const forwarding = forwardMessages(chat, [...words, voice]);
   await expect(forwarding).rejects.toThrow('One of the selected messages cannot be forwarded');
   const { plainText, document } = chat.store.getState();
-  expect(plainText).toBe('See\nOne\n\nTwo');
+  expect(plainText).toBe('See\n12 Allen Avenue\n\nIkeja\n\nTwo');
   expect(document.content.map(({ type }) => type)).toEqual([
+    'paragraph',
+    'paragraph',
     'paragraph',
     'paragraph',
     'horizontal_rule',

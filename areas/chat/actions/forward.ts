@@ -4,16 +4,16 @@ import {
   isPlainDocument,
   type OrvantaRichDocument,
   type OrvantaRichNode,
+  richMessagePlainFallback,
 } from '@/areas/richText';
+import type { RichImageAttributes } from '@/areas/richText/document/records';
+import { openRichPicture } from '@/areas/richText/pictures/openPicture';
 import type { ChatSession } from '../chat.types';
 import { addToComposer, documentOfText } from '../composer/composer';
 import { storeInlinePicture } from '../composer/inlinePicture';
+import { pictureKeysOf } from '../keys/pictureKeys';
 import { mediaTypeOf } from '../media/attachment';
 import { prepareMediaUri } from '../media/mediaSource';
-import { wordsOf } from './messageActions';
-
-/** What a preview says of a message without words. */
-const isWordless = (text: string) => !text || text === 'Message';
 
 async function contentOf(
   chat: ChatSession,
@@ -25,8 +25,32 @@ async function contentOf(
   }
   // The caption alone isn't what somebody wants to pass on.
   if (mediaType) return null;
-  const text = wordsOf(message);
-  return cloneRichDocumentForForward(message) ?? (isWordless(text) ? null : documentOfText(text));
+  const document = cloneRichDocumentForForward(message);
+  // Members who have joined a group since don't have the key of its pictures.
+  if (document && chat.isGroup) return withOwnPictures(chat, message, document);
+  const text = richMessagePlainFallback(message);
+  return document ?? (text ? documentOfText(text) : null);
+}
+
+/** The document with its encrypted pictures stored again. */
+async function withOwnPictures<Node extends Pick<OrvantaRichNode, 'content' | 'attrs'>>(
+  chat: ChatSession,
+  message: ChatMessage,
+  node: Node,
+): Promise<Node> {
+  const { attrs, content } = node;
+  if (attrs?.encrypted) {
+    const picture = attrs as RichImageAttributes;
+    const uri = await openRichPicture(picture, () => pictureKeysOf(chat, message));
+    const { width, height, caption, wrap, align, alt, title } = picture;
+    const stored = await storeInlinePicture(chat, { uri, mime: picture.mimeType });
+    return { ...node, attrs: { ...stored, width, height, caption, wrap, align, alt, title } };
+  }
+  if (!content) return node;
+  return {
+    ...node,
+    content: await Promise.all(content.map((child) => withOwnPictures(chat, message, child))),
+  };
 }
 
 /**
@@ -72,8 +96,8 @@ export async function forwardMessages(
   const content = carried.flatMap((one, index) => [...(index ? [line] : []), ...one.content]);
   const plainText = messages
     .filter((_, index) => contents[index])
-    .map(wordsOf)
-    .filter((text) => !isWordless(text))
+    .map(richMessagePlainFallback)
+    .filter(Boolean)
     .join('\n\n');
   const document: OrvantaRichDocument = { type: 'doc', content };
   addToComposer(chat, { document, plainText });

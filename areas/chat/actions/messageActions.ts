@@ -1,6 +1,6 @@
 import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import { deletedContent } from '@/areas/messages/repositories/messagesRepository';
-import { compactMessagePreview } from '@/areas/richText';
+import { compactMessagePreview, richMessagePlainFallback } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import { copyText } from '@/platform/touch/clipboard';
 import { hasOnlineAccess } from '@/server/access';
@@ -19,8 +19,9 @@ import { sendChange } from './changes';
 
 export const chatReactions = ['👍', '❤️', '😂', '🔥', '😮', '😢'] as const;
 
-/** The whole message as text. */
-export const wordsOf = (message: ChatMessage): string => compactMessagePreview(message, 100_000);
+/** The message as text, with its lines. */
+export const wordsOf = (message: ChatMessage): string =>
+  richMessagePlainFallback(message) || compactMessagePreview(message);
 
 /** The message as it is now: others may have changed it while its menu was open. */
 const latestOf = ({ shown }: ChatSession, message: ChatMessage): ChatMessage =>

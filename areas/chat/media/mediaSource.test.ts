@@ -1,7 +1,7 @@
 import { players } from '@/platform/media/player.memory';
 import { files } from '@/platform/storage/files.memory';
 import { ORVANTA_SUPABASE_URL } from '@/server/client';
-import { createPlayableSound, prepareMediaUri, resolveMediaUri } from './mediaSource';
+import { createPlayableSound, pictureAt, prepareMediaUri, resolveMediaUri } from './mediaSource';
 import { createVoicePlayback } from './voicePlayback';
 
 const mediaUrl = `${ORVANTA_SUPABASE_URL}/storage/v1/object/public/chat-media/a.mp4`;
@@ -45,6 +45,13 @@ test('sounds and videos are streamed, anything else is downloaded once', async (
   const again = prepareMediaUri(photo, { forceDownload: true });
   await expect(again).rejects.toThrow('Media could not be downloaded.');
   expect(await prepareMediaUri(photo)).toBe(address);
+});
+
+test('each group has the photo of its own, and a new one once it has changed', async () => {
+  const photos = ['choir/1.jpg', 'choir/2.jpg', 'band/1.jpg'].map((path) =>
+    pictureAt(`${ORVANTA_SUPABASE_URL}/storage/v1/object/public/avatars/groups/${path}`, 'Photo'),
+  );
+  expect(new Set(await Promise.all(photos.map((photo) => prepareMediaUri(photo)))).size).toBe(3);
 });
 
 test('what can’t be played is downloaded again, once', async () => {

@@ -1,5 +1,5 @@
 import type { MediaType } from '@/areas/messages/mediaKinds';
-import type { MessageInput } from '@/areas/messages/records';
+import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { fileOpening } from '@/base/crypto/fileSlices';
 import { firstText } from '@/base/fields';
 import { files } from '@/platform/storage/files';
@@ -73,6 +73,14 @@ function cachedFileOf(
     temporary: playbackFolder.addressOf(`${base}.download.${extension}`),
   };
 }
+
+/** A picture that belongs to no message, for the viewer. Its copy on the phone is named by its address. */
+export const pictureAt = (mediaUrl: string, mediaName: string): ChatMessage => ({
+  id: mediaUrl,
+  type: 'image',
+  mediaUrl,
+  mediaName,
+});
 
 const mediaDownloadsInFlight = new Map<string, Promise<string>>();
 

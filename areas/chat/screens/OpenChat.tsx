@@ -19,6 +19,7 @@ import {
   selectMessage,
   setReplyTarget,
 } from '..';
+import { pictureAt } from '../media/mediaSource';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { askToDiscard } from './composer/askToDiscard';
 import { ChatFooter } from './composer/ChatFooter';
@@ -135,9 +136,7 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
         <GroupPages
           group={chat}
           known={{ name: chatName(contact), avatar: contact.groupAvatar || contact.avatar }}
-          onViewPhoto={(mediaUrl, mediaName) =>
-            screen.previewMedia({ id: 'group-photo', type: 'image', mediaUrl, mediaName }, [])
-          }
+          onViewPhoto={(...photo) => screen.previewMedia(pictureAt(...photo), [])}
         />
       )}
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />

@@ -102,4 +102,10 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
     { status: 'consumed', payload_ciphertext: null },
   ]);
   expect(await dan.groups.getGroupMembershipState(group)).toMatchObject({ has_history_gap: false });
+
+  // The others see what he says to it, and nothing that he says in their names.
+  const marks = { reactions: { [dan.id]: '👍', [eve.id]: '😢' } };
+  await dan.groups.markPastGroupMessage(group, 'first', marks);
+  const first = (await bob.groups.listGroupMessages(group)).at(-1);
+  expect(first?.metadata.reactions).toEqual({ [dan.id]: '👍' });
 });

@@ -95,6 +95,7 @@ export function openSeclusion(me: string, sessionId: string) {
   }
 
   return {
+    sessionId,
     store,
     tasks,
     messages,

@@ -98,6 +98,20 @@ begin
 end
 $$;
 
+-- The own reaction and star of a message from before the person joined. Another member has handed it on,
+-- under the id that its author's phone gave it: of the row they may read nothing.
+create function ov_group_mark_past_message(
+  p_session_token text, p_conversation_id uuid, p_message_id text, p_marks jsonb
+) returns void
+language sql security definer set search_path = public as $$
+  update ov_messages
+  set metadata = with_own_marks(
+    metadata, p_marks, require_member(p_session_token, p_conversation_id)::text
+  )
+  where conversation_id = p_conversation_id
+    and (id = as_uuid(p_message_id) or client_message_id = p_message_id)
+$$;
+
 create function ov_group_mark_message_delivered(
   p_session_token text, p_message_id uuid, p_delivered_at timestamptz
 ) returns void

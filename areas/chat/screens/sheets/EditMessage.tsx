@@ -1,8 +1,7 @@
-import { useState } from 'react';
-
 import type { ChatMessage } from '@/areas/messages/records';
 import { isPlainDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -21,7 +20,7 @@ interface EditMessageProps {
 export function EditMessage({ message, onClose }: EditMessageProps) {
   const { chat } = useChatScreen();
   const isReady = useChat((state) => state.chatKeyReady);
-  const [text, setText] = useState(() => editableTextOf(message));
+  const [text, setText, dropText] = useDraft(`edit:${message.id}`, editableTextOf(message));
   const { isBusy: isSaving, run } = useTask('The message could not be changed.', {
     alertTitle: 'Edit message',
   });
@@ -33,7 +32,16 @@ export function EditMessage({ message, onClose }: EditMessageProps) {
         'Secure chat is still preparing. Please try again in a moment.',
       );
     }
-    if (await run(() => saveEdit(chat, message, text))) onClose();
+    const send = async () => {
+      await saveEdit(chat, message, text);
+      dropText();
+    };
+    if (await run(send)) onClose();
+  }
+
+  function cancel() {
+    dropText();
+    onClose();
   }
 
   return (
@@ -54,7 +62,7 @@ export function EditMessage({ message, onClose }: EditMessageProps) {
         </Text>
       )}
       <ButtonRow>
-        <Button label="Cancel" kind="quiet" onPress={onClose} />
+        <Button label="Cancel" kind="quiet" onPress={cancel} />
         <Button label="Save" busy={isSaving} disabled={!text.trim()} onPress={save} />
       </ButtonRow>
     </Sheet>

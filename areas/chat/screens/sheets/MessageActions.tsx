@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { askFirst } from '@/areas/people/screens/contactAlerts';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
@@ -20,6 +21,8 @@ import {
   retryMessage,
   saveMessages,
 } from '../..';
+import { isBusinessCard } from '../bubble/BusinessCard';
+import { isInvoice } from '../bubble/InvoiceCard';
 import { type ChatScreen, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 import { EditMessage } from './EditMessage';
@@ -40,7 +43,16 @@ interface Action {
   opens?: Opened;
 }
 
+const showFailure = (action: string, error: unknown) => brovikAlertAlert(action, reasonOf(error));
+
 const isOwn = ({ me }: ChatSession, { sender }: ChatMessage) => sender === me;
+
+function askToDelete({ chat }: ChatScreen, message: ChatMessage): void {
+  const question = { title: 'Delete this message?', message: 'It is deleted for everyone.' };
+  askFirst({ ...question, answer: 'Delete', isDestructive: true }, () => {
+    handleDelete(chat, message).catch((error) => showFailure('Delete for everyone', error));
+  });
+}
 
 const actions: Action[] = [
   {
@@ -80,7 +92,8 @@ const actions: Action[] = [
   {
     label: 'Edit message',
     icon: 'create-outline',
-    isOffered: isOwn,
+    isOffered: (chat, message) =>
+      isOwn(chat, message) && !isBusinessCard(message) && !isInvoice(message),
     opens: 'editor',
     run: ({ chat }) => clearSelection(chat),
   },
@@ -109,7 +122,7 @@ const actions: Action[] = [
     icon: 'trash-outline',
     isDanger: true,
     isOffered: isOwn,
-    run: ({ chat }, message) => handleDelete(chat, message),
+    run: askToDelete,
   },
 ];
 
@@ -134,7 +147,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
     try {
       await run?.(screen, message);
     } catch (error) {
-      brovikAlertAlert(label, reasonOf(error));
+      showFailure(label, error);
     }
   }
 
@@ -171,7 +184,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
             onClose();
             clearSelection(chat);
             handleReaction(chat, opened.message, emoji).catch((error) =>
-              brovikAlertAlert('React', reasonOf(error)),
+              showFailure('React', error),
             );
           }}
         />

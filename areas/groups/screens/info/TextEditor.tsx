@@ -1,12 +1,13 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { useOpenGroup } from './groupContext';
 
 interface TextEditorProps {
   label: string;
@@ -33,11 +34,21 @@ export function TextEditor({
   onSave,
   onClose,
 }: TextEditorProps) {
-  const [text, setText] = useState(initial);
+  const { conversationId } = useOpenGroup();
+  const [text, setText, dropText] = useDraft(`${label}:${conversationId}`, initial);
   const { problem, isBusy, run, clear } = useTask(failure);
+  const cancel = () => {
+    dropText();
+    onClose();
+  };
   const save = async () => {
     // The members read of each change.
-    if (text.trim() === initial || (await run(() => onSave(text)))) onClose();
+    if (text.trim() === initial) return cancel();
+    const send = async () => {
+      await onSave(text);
+      dropText();
+    };
+    if (await run(send)) onClose();
   };
   return (
     <View style={styles.editor}>
@@ -62,7 +73,7 @@ export function TextEditor({
         </Text>
       )}
       <ButtonRow>
-        <Button compact kind="quiet" label="Cancel" disabled={isBusy} onPress={onClose} />
+        <Button compact kind="quiet" label="Cancel" disabled={isBusy} onPress={cancel} />
         <Button compact label={saveLabel} busy={isBusy} onPress={() => void save()} />
       </ButtonRow>
     </View>

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useDraft } from '@/store/useDraft';
 import { useTaskOf } from '@/store/useTask';
 import { SendButton } from '@/ui/SendButton';
 import { Text } from '@/ui/Text';
@@ -12,7 +12,7 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
   const colors = useColors();
   const { keyReady, closed } = useStore(seclusion.store);
   const { isBusy } = useTaskOf(seclusion.tasks);
-  const [draft, setDraft] = useState('');
+  const [draft, setDraft, dropDraft] = useDraft(`seclusion:${seclusion.sessionId}`, '');
   if (closed) {
     return (
       <Text variant="note" color="mutedText" style={styles.closed}>
@@ -22,7 +22,7 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
   }
   const canSend = keyReady && !isBusy && draft.trim() !== '';
   async function send() {
-    if (await seclusion.send(draft)) setDraft('');
+    if (await seclusion.send(draft)) dropDraft();
   }
   return (
     <View style={[styles.shell, { backgroundColor: colors.raised }]}>
