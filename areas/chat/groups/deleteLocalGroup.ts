@@ -1,7 +1,7 @@
-import { deleteLocalConversationMessages } from '@/areas/messages/localMessages';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
+import { deleteLocalChat } from '../messages/deleteLocalChat';
 
 /** Asks first, deletes the group's messages from this phone, and leaves the chat. */
 export function handleDeleteLocalGroup(
@@ -10,7 +10,7 @@ export function handleDeleteLocalGroup(
 ): void {
   async function remove(): Promise<void> {
     try {
-      await deleteLocalConversationMessages(me, conversationId);
+      await deleteLocalChat(me, conversationId);
       leaveChat();
     } catch (error) {
       const text = reasonOf(error) || 'Could not delete the local conversation.';

@@ -1,7 +1,8 @@
-import { upsertLocalMessages } from '@/areas/messages/localMessages';
+import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import { rememberRichMediaPreview, richPictureAtHand } from '@/areas/richText/pictures/openPicture';
 import * as uploads from '@/server/storageUploads';
 import { removeOwnFiles, removeStoredFiles } from './storedFiles';
+import { takeEmptied } from './takeRevisions';
 
 const me = '11111111-1111-4111-8111-111111111111';
 const conversationId = `${me}_22222222-2222-4222-8222-222222222222`;
@@ -47,4 +48,20 @@ test('with a deleted text go its pictures, except those that another message sho
     false,
     true,
   ]);
+});
+
+test('who learns that a chat was emptied deletes their own files from the server, or tries again', async () => {
+  const storagePath = `chat/${conversationId}/image/own.sealed`;
+  await upsertLocalMessages(me, conversationId, [
+    { id: 'photo', ts: 3, type: 'image', storagePath },
+  ]);
+  const at = new Date().getTime();
+  const emptied = [{ conversation: conversationId, by: 'bob', at, ids: ['photo'] }];
+  const removed = jest.spyOn(uploads, 'removeFiles').mockReset();
+  removed.mockRejectedValueOnce(new TypeError('Network request failed')).mockResolvedValue();
+  await expect(takeEmptied(me, emptied)).rejects.toThrow('Network request failed');
+  await takeEmptied(me, emptied);
+  expect(removed).toHaveBeenLastCalledWith('chat-media', [storagePath]);
+  const photo = (await loadLocalMessages(me, conversationId)).find(({ id }) => id === 'photo');
+  expect(photo).toMatchObject({ expired: true, storagePath: null });
 });

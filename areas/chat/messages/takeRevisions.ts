@@ -18,6 +18,7 @@ import { findKeys, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { forgetDeleted } from './forgetDeleted';
 import { cleanMessage, withOwnQuote } from './messageRows';
+import { removeStoredFiles } from './storedFiles';
 import { newSystemMessage } from './systemEvents';
 
 /** Deletes these messages from the phone, by conversation. */
@@ -59,6 +60,10 @@ async function empty(
     (message) => !message[mark] && localMessageServerIds(message).some((id) => known.has(id)),
   );
   if (!gone.length) return;
+  // Whoever emptied the chat could delete only their own files. Afterwards nobody knows of these.
+  if (mark === 'expired' && !(await removeStoredFiles(chat, gone))) {
+    throw new Error('Network request failed');
+  }
   await upsertLocalMessages(
     chat.me,
     chat.conversationId,

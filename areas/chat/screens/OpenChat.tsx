@@ -16,6 +16,7 @@ import {
   type ChatConversation,
   type ChatSession,
   clearSelection,
+  searchMessages,
   selectMessage,
   setReplyTarget,
 } from '..';
@@ -74,8 +75,10 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
   const [previewed, setPreviewed] = useState<Previewed | null>(null);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
 
-  const screen = useMemo<ChatScreen>(
-    () => ({
+  const screen = useMemo<ChatScreen>(() => {
+    const showMessage = (messageId: string) =>
+      inbox.leave({ pendingChatTarget: { conversationId: chat.conversationId, messageId } });
+    return {
       chat,
       handleLongPress(message) {
         selectMessage(chat, message);
@@ -88,11 +91,14 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
       },
       previewMedia: (media, items) => setPreviewed({ media, items }),
       scrollToLatest: () => list.current?.scrollToLatest(),
-      showMessage: (messageId) =>
-        inbox.leave({ pendingChatTarget: { conversationId: chat.conversationId, messageId } }),
-    }),
-    [chat],
-  );
+      showMessage,
+      showHit({ id }) {
+        searchMessages(chat, '');
+        setSearchOpen(false);
+        showMessage(id);
+      },
+    };
+  }, [chat]);
   useTargetMessage(chat, {
     show: (reference) => list.current?.show(reference),
     endSearch: () => setSearchOpen(false),

@@ -16,6 +16,8 @@ export interface ChatScreen {
   scrollToLatest: () => void;
   /** Scrolls to a message, loads it if necessary, and highlights it for a moment. */
   showMessage: (reference: string) => void;
+  /** Ends the search, and shows a match among the messages around it. */
+  showHit: (message: ChatMessage) => void;
 }
 
 export const ChatScreenContext = createContext<ChatScreen | null>(null);

@@ -1,7 +1,7 @@
-import { isGroupReference } from '@/areas/messages/directConversationKey';
+import { deleteLocalChat } from '@/areas/chat/messages/deleteLocalChat';
+import { directPairOf, isGroupReference } from '@/areas/messages/directConversationKey';
 import {
   conversationOfKey,
-  deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
 } from '@/areas/messages/localMessages';
@@ -54,11 +54,15 @@ async function deleteMessages(owner: string, peer: string): Promise<void> {
   for (const conversation of keys.map(conversationOfKey)) {
     // Groups stay, even if only these two have written there.
     if (!conversation || isGroupReference(conversation)) continue;
-    // Unreadable messages stay.
-    const messages = await loadStoredMessages(owner, conversation).catch(() => []);
-    const parties = messages.flatMap((message) => idsOf(message, messageParties));
-    if (isOnly(peer, owner, parties)) await deleteLocalConversationMessages(owner, conversation);
+    // Older ones are not named after their two people. Unreadable ones of these stay.
+    const parties = directPairOf(conversation) ?? (await partiesIn(owner, conversation));
+    if (isOnly(peer, owner, parties)) await deleteLocalChat(owner, conversation);
   }
+}
+
+async function partiesIn(owner: string, conversation: string): Promise<string[]> {
+  const messages = await loadStoredMessages(owner, conversation).catch(() => []);
+  return messages.flatMap((message) => idsOf(message, messageParties));
 }
 
 /** A field may hold one person or several, as ids or as objects. */

@@ -43,7 +43,11 @@ export function emptyWords(
   { text, filter, isChoosing }: Pick<RowChoice, 'text' | 'filter' | 'isChoosing'>,
   showArchived?: () => void,
 ): Empty {
-  if (text) return { icon: 'search', title: `Nothing matches “${text}”` };
+  if (text) {
+    const note = 'This finds chats by their names. To find words, open a chat and search there.';
+    const title = `Nothing matches “${text}”`;
+    return { icon: 'search', title, note: isChoosing ? undefined : note };
+  }
   if (isChoosing) {
     return {
       icon: 'people-outline',

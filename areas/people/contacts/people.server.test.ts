@@ -241,8 +241,10 @@ test('ending a relationship takes the two off the phone, and spares groups', asy
   const direct = [ann.id, bob.id].sort().join('_');
   const group = '3f0d5c1e-8a53-4a8e-9a3c-0d8c5f1f7b11';
   const message = { senderOvUserId: bob.id, receiverOvUserId: ann.id, text: 'Hello' };
+  // Such as "Bob emptied all messages".
+  const notice = { id: 'notice', type: 'system', sender: 'system', text: 'Emptied' };
   for (const conversation of [direct, group]) {
-    await ann.upsertLocalMessages(ann.id, conversation, [{ ...message, id: conversation }]);
+    await ann.upsertLocalMessages(ann.id, conversation, [{ ...message, id: conversation }, notice]);
   }
 
   ann.onTerminatedHere(ann.deleteConversationsWith);

@@ -48,7 +48,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 });
 
 function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
-  const { chat, reply, handleLongPress } = useChatScreen();
+  const { chat, reply, handleLongPress, showHit } = useChatScreen();
   const longPress = useLongPress(message);
   const isSelecting = useChat((state) => state.selectedMessageIds.length > 0);
   const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
@@ -84,6 +84,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
         onPress={(event) => {
           if (isSelecting) toggleSelected(chat, message);
           else if (isKeyPress(event)) handleLongPress(message);
+          else if (looks.query.trim()) showHit(message);
         }}
         {...longPress}
         style={isSelected && [styles.selected, { backgroundColor: accentSoft }]}
