@@ -135,8 +135,15 @@ test('a search leads thousands of messages back at once, and one press to the la
   const entries = { [`orvanta:chat:messages:v1:${name}`]: JSON.stringify(kept) };
   const phone = await openPhoneWithContacts(app, amara, [halima], { entries });
   await openChat(phone, 'Halima Sani');
-  await press(phone, 'Search in conversation');
-  await phone.getByPlaceholder('Search in conversation...').fill('bundle');
+  const search = async (text: string) => {
+    await press(phone, 'Search in conversation');
+    await phone.getByPlaceholder('Search in conversation...').fill(text);
+  };
+  await search('bundle 2500');
+  await message(phone, 'Bundle 4999').waitFor({ state: 'detached' });
+  await message(phone, 'Bundle 2500').tap();
+  await message(phone, 'Bundle 2501').waitFor();
+  await search('bundle');
   await press(phone, 'Next match');
   await message(phone, 'Bundle 1').waitFor({ timeout: 3000 });
   await until(

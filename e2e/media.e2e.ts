@@ -138,6 +138,14 @@ test('a video note and a place arrive', async () => {
   await picture(halimas, 'place');
 });
 
+async function reopenChat(phone: Page): Promise<void> {
+  await phone.reload();
+  await phone
+    .getByRole('button', { name: /Halima Sani/ })
+    .first()
+    .tap();
+}
+
 test('an upload ends with its message, and a broken one is taken up again', async () => {
   const [amaras, halimas] = await (pair ??= openPair());
   const uploads = '**/storage/v1/object/chat-media/**';
@@ -148,6 +156,7 @@ test('an upload ends with its message, and a broken one is taken up again', asyn
   await press(amaras, 'Send document');
   await hold(amaras.getByText('Wrong prices.txt').last());
   await press(amaras, 'Delete for everyone');
+  await press(amaras, 'Delete');
   await stopped;
   await amaras.context().unroute(uploads);
 
@@ -162,7 +171,7 @@ test('an upload ends with its message, and a broken one is taken up again', asyn
   await halimas.getByRole('button', { name: 'Open Prices.txt' }).waitFor();
   await amaras.getByText('Failed · tap Retry').waitFor({ state: 'detached' });
 
-  // Of a large file, only what is missing goes out again.
+  // Of a large file, only what is missing goes out again, also after a restart.
   const pieces: number[] = [];
   await amaras.context().route('**/upload/resumable/*', async (route, request) => {
     if (request.method() !== 'PATCH') return route.continue();
@@ -173,6 +182,7 @@ test('an upload ends with its message, and a broken one is taken up again', asyn
   await press(amaras, 'Send document');
   await amaras.getByText('Upload failed').waitFor();
   await press(amaras, 'OK');
+  await reopenChat(amaras);
   await press(amaras, 'Retry');
   await halimas.getByRole('button', { name: 'Open Film.txt' }).waitFor();
   assert.deepEqual([pieces[0], new Set(pieces.slice(1)).size], [0, 1]);
@@ -189,11 +199,7 @@ test('a file that has not gone out is still there when the page is loaded again'
   await press(amaras, 'Send');
   await amaras.getByText('Upload failed').waitFor();
   await press(amaras, 'OK');
-  await amaras.reload();
-  await amaras
-    .getByRole('button', { name: /Halima Sani/ })
-    .first()
-    .tap();
+  await reopenChat(amaras);
   await amaras.getByText('Failed · tap Retry').waitFor();
   await picture(amaras, 'kept');
   await amaras.context().unroute(uploads);

@@ -34,6 +34,11 @@ async function act(phone: Page, text: string, action: string) {
   await press(phone, action);
 }
 
+async function deleteForEveryone(phone: Page, text: string) {
+  await act(phone, text, 'Delete for everyone');
+  await press(phone, 'Delete');
+}
+
 async function edit(phone: Page, text: string, changed: string) {
   await act(phone, text, 'Edit message');
   await phone.getByRole('textbox', { name: 'Message text' }).fill(changed);
@@ -71,7 +76,7 @@ test('what one does to messages reaches the other, in its order, also after a ti
   await amaras.context().setOffline(true);
   await edit(amaras, 'It costs 5,400', 'It costs 5,000');
   await react(amaras, 'It costs 5,000', '👍');
-  await act(amaras, 'The lace is here', 'Delete for everyone');
+  await deleteForEveryone(amaras, 'The lace is here');
   await amaras.getByText('🚫 Message deleted').waitFor();
   await picture(amaras, 'offline');
   await amaras.context().setOffline(false);
@@ -124,12 +129,12 @@ test('a group sees what its members do to messages, and their author who has rea
   await message(amaras, 'READ').waitFor();
   await picture(amaras, 'info');
   await amaras.getByRole('dialog').getByRole('button', { name: 'Back' }).tap();
-  await act(amaras, 'Half past six at the gate', 'Delete for everyone');
+  await deleteForEveryone(amaras, 'Half past six at the gate');
   await halimas.getByText('🚫 Message deleted').waitFor();
 
   await amaras.context().setOffline(true);
   await write(amaras, 'Sent to the wrong group');
-  await act(amaras, 'Sent to the wrong group', 'Delete for everyone');
+  await deleteForEveryone(amaras, 'Sent to the wrong group');
   await amaras.context().setOffline(false);
   await write(amaras, 'See you there');
   await message(halimas, 'See you there').waitFor();

@@ -22,7 +22,10 @@ export const sendBytes: UploadBytes = (
     };
     request.onerror = () => reject(new TypeError('Network request failed'));
     request.onabort = () => reject(new Error('The upload was cancelled.'));
-    signal.addEventListener('abort', () => request.abort());
+    signal.addEventListener('abort', () => {
+      // One that is done would forget the headers of its answer.
+      if (request.readyState !== request.DONE) request.abort();
+    });
     // React Native and browsers both accept bytes, and set the content length.
     request.send(body as Uint8Array<ArrayBuffer>);
   });
