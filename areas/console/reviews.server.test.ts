@@ -1,4 +1,4 @@
-import { askApi, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
+import { askApi, pushesTo, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { openStaffPhone } from '@/backend/testing/staffPhone';
 import { untilSo } from '@/backend/testing/waiting';
 
@@ -89,11 +89,11 @@ test('verification staff set badges and decisions, and nothing else in the profi
   ]);
 
   await desk.decideVerification(desk.page, 'holdVerification', profile, ' Send us a receipt ');
-  const told = async () =>
-    (await sentPushes()).filter(({ data }) => data.recipientUid === ada.id).map(({ data }) => data);
-  await untilSo(async () => (await told()).length > 0);
+  await untilSo(async () => (await pushesTo(ada)).length > 0);
   const reason = expect.stringContaining('. Send us a receipt.');
-  expect(await told()).toMatchObject([{ type: 'cofra', title: 'Withdrawals Wait', body: reason }]);
+  expect(await pushesTo(ada)).toMatchObject([
+    { type: 'cofra', title: 'Withdrawals Wait', body: reason },
+  ]);
   const wallet = await askApi('/wallet', { token: ada.token });
   expect(wallet.reply).toMatchObject({ withdrawalsWait: reason });
   await desk.decideVerification(desk.page, 'approveVerification', profile);

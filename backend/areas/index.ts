@@ -8,6 +8,7 @@ import { staffConsole } from './console/console';
 import { kelbo } from './kelbo/kelbo';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
+import { notifications } from './notifications/notifications';
 import { people } from './people/people';
 import { root } from './root/root';
 import { settings } from './settings/settings';
@@ -31,5 +32,6 @@ export const areas: Area[] = [
   brovik,
   kelbo,
   staffConsole,
+  notifications,
   root,
 ];

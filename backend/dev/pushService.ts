@@ -23,7 +23,7 @@ interface SentPush extends Delivery {
 
 type Listener = (push: SentPush) => void;
 
-const remembered = 200;
+const remembered = 1000;
 
 const isExpired = ({ expiresAt }: SentPush) => expiresAt !== undefined && expiresAt <= new Date();
 

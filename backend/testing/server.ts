@@ -36,6 +36,12 @@ export async function sentPushes(): Promise<{ data: Record<string, string>; deta
   }));
 }
 
+/** What the phones of one person got, the newest first. */
+export async function pushesTo({ id }: Pick<Person, 'id'>): Promise<Record<string, string>[]> {
+  const pushes = await sentPushes();
+  return pushes.map(({ data }) => data).filter((data) => data.recipientOvUserId === id);
+}
+
 /** Asks the API, as a signed-in person if there is a token. */
 export async function askApi(
   path: string,

@@ -90,7 +90,8 @@ onBothRoads((_mark, asksService) => {
       business.actionItemsOf(workspace).some(({ type }) => type === 'cofra_payment_received'),
     );
     // The notice for the client isn't one for the business.
-    expect(business.actionItemsOf(workspace)).toHaveLength(1);
+    const types = business.actionItemsOf(workspace).map(({ type }) => type);
+    expect(types).toEqual(['cofra_payment_received', 'brovik_handshake_request']);
 
     expect(await send()).toMatchObject({ title: 'PI Sent' });
     expect(invoices()).toMatchObject([{ paymentStatus: 'paid', balance: 0 }]);

@@ -219,8 +219,8 @@ onBothRoads((_mark, asksService) => {
         .of(workspace)
         .notificationCenter.some(({ status }) => status === 'delivered_inside_orvanta'),
     );
-    expect(await rowsOf(client, 'items', { owner_id: client.id })).toMatchObject([
-      { type: 'order_cancelled', sourceId: order.id },
+    expect(await rowsOf(client, 'items', { type: 'order_cancelled' })).toMatchObject([
+      { sourceId: order.id },
     ]);
 
     const walkIn = await takeJob(phone);

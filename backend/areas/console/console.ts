@@ -1,6 +1,5 @@
 import type { Area } from '../area';
 import { answerCatalogPolicy } from './catalogPolicy';
-import { followDecisions } from './decisionNotices';
 import { samplesPanel } from './samplesPanel';
 import { answerUserLookup } from './userRoutes';
 
@@ -8,7 +7,6 @@ export const staffConsole: Area = {
   answerPaths(answer, backend) {
     answerUserLookup(answer, backend);
     answerCatalogPolicy(answer, backend);
-    followDecisions(backend);
   },
   panels: [samplesPanel],
 };

@@ -1,5 +1,5 @@
 import { foundGroup, invite, openPhone, type Phone } from '../../testing/groupPhones';
-import { askApi, runDevAction, sentPushes } from '../../testing/server';
+import { askApi, pushesTo, runDevAction, sentPushes } from '../../testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -8,12 +8,6 @@ let eve: Phone;
 beforeEach(async () => {
   [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
 });
-
-/** The pushes sent to someone's phones, newest first. */
-async function pushesTo({ id }: Phone): Promise<Record<string, string>[]> {
-  const pushes = await sentPushes();
-  return pushes.map(({ data }) => data).filter((data) => data.recipientOvUserId === id);
-}
 
 const announce = (phone: Phone, path: string, body: object) =>
   askApi(`/push/${path}`, { token: phone.token, body });

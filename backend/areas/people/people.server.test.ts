@@ -1,12 +1,8 @@
 import { randomUUID } from 'node:crypto';
 
-import { askApi, type Person, runDevAction, sentPushes, signUpPerson } from '../../testing/server';
+import { askApi, type Person, pushesTo, runDevAction, signUpPerson } from '../../testing/server';
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
-
-async function pushesTo({ id }: Person): Promise<number> {
-  return (await sentPushes()).filter(({ data }) => data.recipientOvUserId === id).length;
-}
 
 test('a blocked person finds no other way', async () => {
   const [ann, eve, dan] = await Promise.all([
@@ -30,7 +26,7 @@ test('a blocked person finds no other way', async () => {
   // New text in the push of an old message.
   const preview = { messageId: message.id, encryptedPreview: 'OV2.a.b' };
   expect((await post(eve, '/push/message', preview)).status).toBe(200);
-  expect(await pushesTo(ann)).toBe(before);
+  expect(await pushesTo(ann)).toEqual(before);
   const edit = (change: object) =>
     eve.client.from('ov_messages').update(change).eq('id', message.id).select('metadata');
   expect((await edit({ encrypted_text: 'OV2.a.b' })).error?.code).toBe('42501');
@@ -57,7 +53,7 @@ test('a blocked person finds no other way', async () => {
   expect((await post(eve, '/push/contact-request', { recipientOvUserId: ann.id })).status).toBe(
     403,
   );
-  expect(await pushesTo(ann)).toBe(before);
+  expect(await pushesTo(ann)).toEqual(before);
 });
 
 test('a request connects its two people once, whoever says yes again, and they part once', async () => {

@@ -40,34 +40,11 @@ export const refundKey = (id: string, { refunds }: Pick<Refundable, 'refunds'>) 
 
 export const subjectOf = (key: string) => key.split('/')[0] ?? '';
 
-/** Gives back a sum in naira, and tells both sides. The function takes the key's parts and the kobo. */
+/** Gives back a sum in naira. The function takes the key's parts and the kobo. */
 export const refundBy =
   (name: 'refund_payment' | 'refund_case') =>
-  async ({ database, pushes }: Backend, key: string, naira: string) => {
+  async ({ database }: Backend, key: string, naira: string) => {
     const sum = parseMoney(naira);
     if (!sum) throw new Refusal(400, 'no_amount', 'Enter an amount in naira.');
-    const [refund] = await database.query<{ movement: number | null }>(
-      `select ${name}($1, $2, $3) as movement`,
-      [...key.split('/'), sum.minor],
-    );
-    const [due] = await database.query<{ client: string; tailor: string; business: string }>(
-      `select client_uid as client, tailor_uid as tailor, tailor_name as business
-       from cofra_movements movement
-       join cofra_receivables due on due.id::text = left(subject, 36)
-       where movement.id = $1`,
-      [refund?.movement],
-    );
-    if (!due) return;
-    await pushes.send(due.client, {
-      type: 'cofra',
-      recipientUid: due.client,
-      title: 'Your Money Is Back',
-      body: `A refund from ${due.business} is in your Cofra wallet.`,
-    });
-    await pushes.send(due.tailor, {
-      type: 'brovik',
-      recipientUid: due.tailor,
-      title: 'Payment Given Back',
-      body: 'Money that a client has paid you went back. Your invoices say how much.',
-    });
+    await database.query(`select ${name}($1, $2, $3)`, [...key.split('/'), sum.minor]);
   };

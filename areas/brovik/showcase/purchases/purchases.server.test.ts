@@ -1,7 +1,7 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { checkBills, openWallet } from '@/backend/testing/paidWork';
 import { onBothRoads } from '@/backend/testing/roads';
-import { runDevAction, sentPushes } from '@/backend/testing/server';
+import { pushesTo, runDevAction } from '@/backend/testing/server';
 import { until, untilSo } from '@/backend/testing/waiting';
 import {
   type Business,
@@ -125,10 +125,7 @@ onBothRoads(() => {
     await folake.deleteBrovikOrder(order!.id);
     expect(await sales('brovik_market_agreements')).toEqual([]);
     await until(buyer.workspace, () => buyer.request().workflowStage === 'rejected');
-    const isTold = async () =>
-      (await sentPushes()).some(
-        ({ data }) => data.recipientUid === ada.id && data.title === 'Market Sale Cancelled',
-      );
+    const isTold = async () => (await pushesTo(ada))[0]?.title === 'Market Sale Cancelled';
     await untilSo(isTold);
   });
 

@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { addRow } from '../../records/mapping/rows';
+import { supabase } from '@/server/client';
 import { slice } from '../slices';
 import type { Workspace } from '../workspace.types';
 
@@ -55,7 +55,7 @@ function markDelivered(workspace: Workspace, id: string): void {
   }));
 }
 
-/** Tells the recipient inside Orvanta, and keeps it here. Never fails. */
+/** Keeps what the recipient is told, and whether they could be reached inside Orvanta. Never fails. */
 export async function createNotification(
   workspace: Workspace,
   input: NotificationInput,
@@ -95,7 +95,9 @@ export async function createNotification(
   try {
     const recipient = { parent_id: clientUid, owner_id: clientUid };
     const updatedAt = Date.now();
-    await addRow('items', { ...notification, ...recipient, status: delivered, updatedAt });
+    const notice = { ...notification, ...recipient, status: delivered, updatedAt };
+    // Nothing comes back: the server has told them of the record already, in its own words.
+    await supabase.from('items').insert(notice).throwOnError();
     markDelivered(workspace, id);
   } catch (error) {
     console.warn('[BrovikManagerNative] createNotification delivery failed', error);

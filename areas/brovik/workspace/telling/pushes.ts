@@ -8,8 +8,8 @@ import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
 
 /**
- * Wakes the other side's phone. The server says what a push says, from the record, so store that first.
- * Returns whether it went out: a lost push loses nothing else.
+ * Returns whether the other side has a phone that a push wakes. The server sends it by itself when the record is
+ * stored, so store that first.
  */
 export async function sendBrovikPush(
   toUid: string,

@@ -41,7 +41,7 @@ test('a client’s request reaches the business as push and notice, and a strang
     'delivered_inside_orvanta',
   ]);
   expect((await ann.client.from('items').select().eq('owner_id', ann.id)).data).toMatchObject([
-    { ...told, sender_uid: bob.id, read: false },
+    { ...told, read: false },
   ]);
 
   await phone.sendCommandCenterAuditEvent(workspace, 'order_cancelled', 'Order cancelled');

@@ -179,22 +179,16 @@ test('a shop id belongs to one business, for good', async () => {
   });
 });
 
-test('notices go to people one does business with, and none pretends a payment', async () => {
+test('what a phone says to somebody is taken as told, and says nothing of its own', async () => {
   const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  const about = { type: 'brovik_handshake_accepted', sourceId: `BHI-${folake.shopId}-${ada.id}` };
-  const notify = async (id: string, type = about.type) => {
+  const notify = async (type: string) => {
     const recipient = { owner_id: ada.id, parent_id: ada.id };
-    const notice = { id, ...recipient, ...about, type, title: 'Cofra Payment Received' };
+    const notice = { id: `NOT-1-${ada.id}`, ...recipient, type, title: 'Cofra Payment Received' };
     return (await folake.client.from('items').insert(notice)).error;
   };
-  expect(await notify(`NOT-1-${ada.id}`)).not.toBeNull();
+  expect(await notify('brovik_handshake_accepted')).not.toBeNull();
   await shakeHands(ada, folake);
-  expect(await notify(`NOT-1-${ada.id}`)).toBeNull();
-  expect(await notify('NOT-CF-1')).toMatchObject({
-    message: 'Only Cofra tells people about payments.',
-  });
-  expect(await notify('NOT-2', 'cofra_payment_received')).not.toBeNull();
-  expect(await rowsOf(ada, 'items', {})).toMatchObject([
-    { sender_uid: folake.id, title: 'Handshake Accepted' },
-  ]);
+  expect(await notify('brovik_handshake_accepted')).toBeNull();
+  expect(await notify('cofra_payment_received')).toBeNull();
+  expect(await rowsOf(ada, 'items', {})).toMatchObject([{ title: 'Handshake Accepted' }]);
 });

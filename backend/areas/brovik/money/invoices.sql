@@ -79,7 +79,7 @@ declare
 begin
   if stored.delivery_status = 'sent' then
     kept := kept || '{
-      client_uid, delivery_status, client_visible, sent_in_app_at, items, subtotal, labour_amount,
+      client_uid, delivery_status, client_visible, items, subtotal, labour_amount,
       fabric_cost, vat_pct, vat_amount, total, gross_amount, currency, orvanta_service_charge_enabled,
       orvanta_service_charge_pct, orvanta_service_charge_amount, fgc_enabled, fgc_percent, fgc_amount
     }';
@@ -95,8 +95,12 @@ begin
     kept := kept || '{payment_lock, financial_status, withdrawal_status, approval_state}';
   end if;
   written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
+  -- Sent once more, its client is told again.
+  if written.sent_in_app_at > stored.sent_in_app_at is not true or is_paid(stored) then
+    written.sent_in_app_at := coalesce(stored.sent_in_app_at, written.sent_in_app_at);
+  end if;
   written.metadata := with_columns(
-    written.metadata, pick(to_jsonb(written), kept || '{client_uid}')
+    written.metadata, pick(to_jsonb(written), kept || '{client_uid, sent_in_app_at}')
   ) || jsonb_build_object('piNo', written.serial_no, 'totalAmount', written.total);
   return written;
 end

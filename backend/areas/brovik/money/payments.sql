@@ -15,16 +15,6 @@ begin
   end if;
   perform sell_garment(invoice.id);
   perform add_payment(invoice, payment);
-  insert into items (id, parent_id, owner_id, type, title, message, "sourceId", priority, "createdAt")
-  values (
-    'NOT-CF-' || (payment ->> 'id'), invoice.tailor_uid, invoice.tailor_uid, 'cofra_payment_received',
-    'Cofra Payment Received',
-    format(
-      'Payment of %s received for %s.', in_words(kobo((payment ->> 'amount')::numeric)), invoice.serial_no
-    ),
-    invoice.id, 'high', floor(extract(epoch from now()) * 1000)
-  )
-  on conflict (id) do nothing;
 end
 $$;
 

@@ -36,13 +36,6 @@ begin
   update brovik_cofra_payments
   set payment = payment || jsonb_build_object('refundedAmount', due.refunded_amount)
   where receivable_id = due.id::text;
-  insert into items (id, parent_id, owner_id, type, title, message, "sourceId", priority, "createdAt")
-  values (
-    'NOT-CF-REFUND-' || due.id || '-' || due.refund_count, due.tailor_uid, due.tailor_uid,
-    'cofra_payment_refunded', 'Payment Given Back',
-    format('%s of the payment for %s went back to the client.', in_words(kobo(amount)), due.proforma_no),
-    due.invoice_id, 'high', now_ms
-  );
 end
 $$;
 

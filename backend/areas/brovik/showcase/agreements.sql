@@ -212,16 +212,6 @@ begin
   update brovik_job_requests
   set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
   where id = job.job_request_id;
-  if has_account(sale.buyer_uid) then
-    perform tell_decision(
-      sale.buyer_uid::uuid,
-      'Market Sale Cancelled',
-      format(
-        '%s has cancelled the sale of %s. You haven''t paid for it.',
-        business_name_of(sale.seller_uid), coalesce(sale.listing_snapshot ->> 'title', 'a garment')
-      ),
-      'order'
-    );
-  end if;
+  perform tell('order/sale_cancelled', facts_of(sale));
 end
 $$;

@@ -49,13 +49,12 @@ language sql stable as $$
   ), null)
 $$;
 
--- The other sides read it in their lists, and get a push.
+-- The other sides read it in their lists, and "tell_of_order" tells them.
 create function end_orders_of(person text) returns void
 language plpgsql as $$
 declare
   job brovik_orders;
   is_business boolean;
-  recipient text;
   words text;
 begin
   for job in
@@ -64,7 +63,6 @@ begin
     order by id
   loop
     is_business := job.business_uid = person;
-    recipient := case when is_business then job.client_uid else job.business_uid end;
     words := format(
       case when is_business
         then '%s has closed. Your order %s is cancelled.'
@@ -85,9 +83,6 @@ begin
         'createdAt', floor(extract(epoch from now()) * 1000)
       )))
     where id = job.id;
-    if has_account(recipient) then
-      perform tell_decision(recipient::uuid, 'Account closed', words, 'order');
-    end if;
   end loop;
 end
 $$;

@@ -1,55 +1,29 @@
-import { type TailoringPush, tailoringPushes } from '../../../../contract/tailoringPushes';
-import { askApi, sentPushes } from '../../../testing/server';
+import { askApi } from '../../../testing/server';
 import { type Client, openBusiness, openClient } from '../../../testing/workshops';
-
-const registerPhone = ({ id, token }: Client) =>
-  askApi('/push/device/fcm-token', {
-    token,
-    body: { deviceId: `phone-${id}`, token: `push-${id}` },
-  });
-
-async function pushesTo({ id }: Client): Promise<Record<string, string>[]> {
-  const pushes = await sentPushes();
-  return pushes.map(({ data }) => data).filter((data) => data.recipientOvUserId === id);
-}
 
 async function ticketFor(sender: Client, recipient: Client): Promise<string | undefined> {
   const { data } = await sender.client.rpc('orvanta_get_fcm_token', { p_user_id: recipient.id });
   return data.token;
 }
 
-async function push(sender: Client, name: TailoringPush, id: string, recipient: Client, more = {}) {
-  const body = { token: await ticketFor(sender, recipient), [tailoringPushes[name]]: id, ...more };
-  return (await askApi(`/push/${name}`, { token: sender.token, body })).status;
-}
-
-test('a push says what is stored, to somebody whom it concerns', async () => {
+test('a phone may ask for a push to those with whom it shares a record, once', async () => {
   const [folake, ada, eve] = [
     await openBusiness('Folake Couture'),
     await openClient('Ada Obi'),
     await openClient('Eve'),
   ];
-  for (const phone of [folake, ada, eve]) await registerPhone(phone);
+  const device = { deviceId: `phone-${folake.id}`, token: `push-${folake.id}` };
+  await askApi('/push/device/fcm-token', { token: folake.token, body: device });
   expect(await ticketFor(ada, folake)).toBeUndefined();
   const id = `REQ-${ada.id}`;
-  await ada.upsertBrovikJobRequest(id, {
-    fromUid: ada.id,
-    toUid: folake.id,
-    garmentType: 'Agbada',
-  });
+  await ada.upsertBrovikJobRequest(id, { fromUid: ada.id, toUid: folake.id });
   const ticket = await ticketFor(ada, folake);
-  expect(ticket).not.toMatch(`push-${folake.id}`);
+  expect(ticket).not.toMatch(device.token);
 
-  const names = { clientName: 'The bank', garmentType: 'refund' };
-  expect(await push(ada, 'brovik-job-request', id, folake, names)).toBe(200);
-  expect(await pushesTo(folake)).toMatchObject([
-    { type: 'brovik_job_request', requestId: id, body: 'Ada Obi asks for: Agbada.' },
-  ]);
-  // There are no terms yet, and Eve has no part in this.
-  expect(await push(folake, 'brovik-job-terms-proposed', id, ada)).toBe(409);
-  expect(await push(folake, 'brovik-job-request', id, ada)).toBe(404);
-  expect(await push(eve, 'brovik-job-request', id, folake)).toBe(400);
-  const stolen = { token: ticket, requestId: id };
-  const answer = await askApi('/push/brovik-job-request', { token: eve.token, body: stolen });
-  expect(answer.status).toBe(403);
+  const push = async ({ token }: Client) => {
+    const body = { token: ticket, requestId: id };
+    const { status, reply } = await askApi('/push/brovik-job-request', { token, body });
+    return reply.sent ?? status;
+  };
+  expect([await push(eve), await push(ada), await push(ada)]).toEqual([403, 1, 403]);
 });

@@ -1,0 +1,275 @@
+-- Tells both sides what happens to their records, whoever writes them and on which road.
+
+create function client_named(uid text, written text default null) returns text
+language sql stable as $$
+  select coalesce(
+    nullif(trim(written), ''), (select nullif(display_name, '') from ov_users where id = as_uuid(uid)),
+    'A client'
+  )
+$$;
+
+create function facts_of(job brovik_orders) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'orderId', job.id,
+    'serialNo', coalesce(nullif(job.serial_no, ''), 'Your order'),
+    'garment', garment_of(job),
+    'clientUid', job.client_uid,
+    'clientName', client_named(job.client_uid, job.client_name),
+    'businessUid', job.business_uid,
+    'businessName', business_name_of(job.business_uid)
+  )
+$$;
+
+create function tell_of_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  before text := coalesce(old.status, 'draft');
+  left_entry jsonb := '[{"type": "other_side_left"}]';
+  has_just_left boolean := new.timeline @> left_entry and coalesce(old.timeline @> left_entry, false) is false;
+begin
+  if new.status = 'draft' then
+    return null;
+  end if;
+  if has_just_left and new.client_uid is null then
+    perform tell('order_client_left', facts_of(old));
+  elsif new.status = 'cancelled' and before not in ('draft', 'cancelled') then
+    perform tell('order_cancelled' || case when has_just_left then '/closed' else '' end, facts_of(new));
+  elsif before = 'cancelled' and new.status <> 'cancelled' then
+    perform tell('order_reopened', facts_of(new));
+  elsif new.status = 'ready' and before <> 'ready' then
+    perform tell('order_ready', facts_of(new));
+  end if;
+  if has_left(new.handover_status) and has_left(old.handover_status) is not true
+    and new.receipt_confirmed_at is null
+  then
+    perform tell(
+      case new.handover_status when 'dispatched' then 'order_dispatched' else 'order_handed_over' end
+        || case when is_paid_in_cofra(new) then '/paid' else '' end,
+      facts_of(new)
+    );
+  end if;
+  return null;
+end
+$$;
+
+create trigger tell_of_order after insert or update on brovik_orders
+  for each row execute function tell_of_order();
+
+create function tell_of_deleted_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('order_cancelled/deleted', facts_of(old));
+  return old;
+end
+$$;
+
+-- After the guard, which may only hide it. Of a sale, "cancel_sale" tells.
+create trigger tell_of_deleted_order before delete on brovik_orders
+  for each row when (
+    old.status not in ('draft', 'cancelled', 'delivered') and old.payload ->> 'marketAgreementId' is null
+  ) execute function tell_of_deleted_order();
+
+create function facts_of(request brovik_job_requests) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'requestId', request.id,
+    'garment', coalesce(
+      case when is_purchase(request.payload)
+        then request.payload -> 'marketListingSnapshot' ->> 'title'
+      end,
+      nullif(request.garment_type, ''), 'a garment'
+    ),
+    'clientUid', request.sender_uid,
+    'clientName', client_named(request.sender_uid),
+    'businessUid', request.receiver_uid,
+    'businessName', business_name_of(request.receiver_uid)
+  )
+$$;
+
+create function tell_of_request() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  kind text := case when is_purchase(new.payload) then 'brovik_market_' else 'brovik_job_' end;
+  event text;
+begin
+  if tg_op = 'INSERT' then
+    event := case kind when 'brovik_market_' then 'brovik_market_interest' else 'brovik_job_request' end;
+  elsif new.workflow_stage = 'rejected' and old.workflow_stage <> 'rejected' then
+    -- Otherwise a sale was cancelled, which says so.
+    event := case when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined' end;
+  elsif (new.negotiation_status, new.proposal_version)
+    is distinct from (old.negotiation_status, old.proposal_version)
+  then
+    event := case new.negotiation_status
+      when 'tailor_proposed' then kind || 'terms_proposed'
+      when 'client_countered' then kind || 'terms_countered'
+      when 'client_approved' then kind || 'terms_approved'
+      when 'tailor_accepted' then 'brovik_job_request_accepted'
+    end;
+  elsif new.receiver_uid = any (new.hidden_from) and new.receiver_uid <> all (old.hidden_from)
+    and new.workflow_stage in ('pending_review', 'negotiating')
+  then
+    event := 'brovik_job_request_declined/deleted';
+  end if;
+  if event is not null then
+    perform tell(event, facts_of(new));
+  end if;
+  return null;
+end
+$$;
+
+create trigger tell_of_request after insert or update on brovik_job_requests
+  for each row execute function tell_of_request();
+
+create function tell_of_handshake() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  is_card boolean := new.type is not distinct from 'business_card';
+  event text := case new.status
+    when 'pending_business_acceptance' then 'brovik_handshake_request'
+    when 'delivered' then 'brovik_business_card'
+    when 'accepted' then case when is_card then 'brovik_business_card_accepted' else 'brovik_handshake_accepted' end
+    when 'declined' then case when not is_card then 'brovik_handshake_declined' end
+  end;
+begin
+  if event is not null then
+    perform tell(event, jsonb_build_object(
+      'handshakeId', new.id,
+      'cardId', new.card_id,
+      'shopId', new.shop_id,
+      'clientUid', new.client_uid,
+      'clientName', client_named(new.client_uid),
+      'businessUid', new.business_uid,
+      'businessName', business_name_of(new.business_uid)
+    ));
+  end if;
+  return null;
+end
+$$;
+
+create trigger tell_of_new_handshake after insert on brovik_business_handshakes
+  for each row execute function tell_of_handshake();
+create trigger tell_of_handshake after update on brovik_business_handshakes
+  for each row when (new.status <> old.status) execute function tell_of_handshake();
+
+create function tell_of_invoice() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if tg_op = 'INSERT' or old.delivery_status <> 'sent' or new.sent_in_app_at is distinct from old.sent_in_app_at then
+    perform tell('brovik_proforma_invoice', jsonb_build_object(
+      'piId', new.id,
+      'piNo', new.serial_no,
+      'orderId', new.order_id,
+      'clientUid', new.client_uid,
+      'businessUid', new.tailor_uid,
+      'businessName', business_name_of(new.tailor_uid)
+    ));
+  end if;
+  return null;
+end
+$$;
+
+create trigger tell_of_invoice after insert or update on brovik_invoices
+  for each row when (new.delivery_status = 'sent' and new.client_visible)
+  execute function tell_of_invoice();
+
+create function facts_of(sale brovik_market_agreements) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'agreementId', sale.id,
+    'listingId', sale.listing_id,
+    'status', sale.fulfilment_status,
+    'garment', coalesce(nullif(sale.listing_snapshot ->> 'title', ''), 'Your garment'),
+    'clientUid', sale.buyer_uid,
+    'clientName', client_named(sale.buyer_uid),
+    'businessUid', sale.seller_uid,
+    'businessName', business_name_of(sale.seller_uid)
+  )
+$$;
+
+create function tell_of_sale() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('brovik_market_fulfilment/' || new.fulfilment_status, facts_of(new));
+  return null;
+end
+$$;
+
+create trigger tell_of_sale after update on brovik_market_agreements
+  for each row when (
+    new.fulfilment_status <> old.fulfilment_status
+    and new.fulfilment_status in ('packaged', 'in_transit', 'delivered')
+  ) execute function tell_of_sale();
+
+create function tell_of_rating() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('brovik_verified_job_rating', facts_of(job) || jsonb_build_object('stars', new.overall_rating))
+  from brovik_orders job where id = new.order_id;
+  return null;
+end
+$$;
+
+create trigger tell_of_rating after insert on brovik_job_ratings
+  for each row execute function tell_of_rating();
+
+create function facts_of(due cofra_receivables, amount numeric) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'piId', due.invoice_id,
+    'piNo', due.proforma_no,
+    'orderId', due.order_id,
+    'amount', in_words(kobo(amount)),
+    'garment', coalesce((select garment_of(job) from brovik_orders job where id = due.order_id), due.title),
+    'clientUid', due.client_uid,
+    'clientName', client_named(due.client_uid, due.client_name),
+    'businessUid', due.tailor_uid,
+    'businessName', coalesce(nullif(due.tailor_name, ''), business_name_of(due.tailor_uid))
+  )
+$$;
+
+create function tell_of_payment() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell(
+    'cofra_payment_received',
+    facts_of(due, new.amount) || jsonb_build_object('noticeId', 'NOT-CF-' || new.id)
+  )
+  from cofra_receivables due where id::text = new.receivable_id;
+  return null;
+end
+$$;
+
+create trigger tell_of_payment after insert on brovik_cofra_payments
+  for each row execute function tell_of_payment();
+
+create function tell_of_refund() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  facts jsonb := facts_of(new, new.refunded_amount - old.refunded_amount);
+begin
+  perform tell('cofra/refunded', facts);
+  perform tell('cofra_payment_refunded', facts || jsonb_build_object(
+    'noticeId', 'NOT-CF-REFUND-' || new.id || '-' || new.refund_count
+  ));
+  return null;
+end
+$$;
+
+create trigger tell_of_refund after update on cofra_receivables
+  for each row when (new.refunded_amount > old.refunded_amount) execute function tell_of_refund();
+
+-- The early share, and the rest after the receipt.
+create function tell_of_release() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('cofra_payment_released', facts_of(due, new.approved_wallet_amount - old.approved_wallet_amount))
+  from cofra_receivables due where id = new.receivable_id;
+  return null;
+end
+$$;
+
+create trigger tell_of_release after update on cofra_brovik_releases
+  for each row when (new.approved_wallet_amount > old.approved_wallet_amount)
+  execute function tell_of_release();

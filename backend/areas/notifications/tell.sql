@@ -1,0 +1,65 @@
+-- Long names are cut: pushes hold little, and notices are read at a glance.
+create function in_these_words(words text, facts jsonb) returns text
+language plpgsql immutable as $$
+declare
+  fact record;
+begin
+  for fact in select * from jsonb_each_text(facts) loop
+    words := replace(words, '{' || fact.key || '}', coalesce(left(fact.value, 120), ''));
+  end loop;
+  return words;
+end
+$$;
+
+-- Tells whom an event concerns, with the facts that its words need. Not those who have caused it.
+create function tell(event text, facts jsonb) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  told record;
+  reader text;
+  kind text := split_part(event, '/', 1);
+begin
+  select * into strict told from told_events() known where known.event = tell.event;
+  reader := facts ->> told.reader;
+  if reader = caller_uid() or not has_account(reader) then
+    return;
+  end if;
+  if told.notice is not null then
+    -- What it said before of the same record is over.
+    delete from items
+    where owner_id = reader and type = kind and "sourceId" = facts ->> told.opens;
+    insert into items (
+      id, parent_id, owner_id, type, title, message, "sourceId", priority, "createdAt"
+    ) values (
+      coalesce(facts ->> 'noticeId', 'NOT-' || gen_random_uuid()), reader, reader, kind, told.title,
+      in_these_words(told.notice, facts), facts ->> told.opens,
+      case when told.is_urgent then 'high' else 'normal' end, floor(extract(epoch from now()) * 1000)
+    )
+    on conflict (id) do nothing;
+  end if;
+  perform push_to(
+    reader::uuid, kind, told.title, in_these_words(coalesce(told.push, told.notice), facts),
+    told.is_urgent, facts
+  );
+end
+$$;
+
+-- Waits until the push service has it: see followWaitingPushes.
+create function push_to(
+  person uuid, type text, title text, body text, is_urgent boolean default false,
+  facts jsonb default '{}'
+) returns void
+language plpgsql as $$
+begin
+  insert into waiting_pushes (user_id, is_urgent, data) values (
+    person, push_to.is_urgent, facts || jsonb_build_object(
+      'type', type, 'title', title, 'body', trim(body), 'recipientOvUserId', person
+    )
+  );
+  perform pg_notify('waiting_pushes', '');
+end
+$$;
+
+create function tell_decision(person uuid, title text, body text, push_type text default 'cofra')
+returns void
+language sql as $$ select push_to(person, push_type, title, body, true) $$;
