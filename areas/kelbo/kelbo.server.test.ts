@@ -122,8 +122,9 @@ test('an enquiry reaches the queue for its purpose, is handed on there, and answ
   const told = await sentPushes();
   const bodies = told.flatMap(({ data: { body } }) => (body?.includes(businessName) ? [body] : []));
   expect(bodies).toEqual([
-    expect.stringMatching(`^${businessName} has answered`),
-    expect.stringMatching(`^Chi Customer has written to ${businessName}`),
+    `${businessName} has answered.`,
+    `You answer the enquiry of Chi Customer to ${businessName}.`,
+    `Chi Customer has written to ${businessName}.`,
   ]);
 });
 

@@ -1,6 +1,7 @@
 import { withClient } from '@/backend/hosted/databases';
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
+import { type Person, pushesTo, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { untilSo } from '@/backend/testing/waiting';
 import { notices } from '@/contract/verification/notices';
 import type { EvidenceType, LocationType } from '@/contract/verification/records';
 
@@ -171,8 +172,8 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
     locked: true,
     correction: { reason: 'The card shows somebody else.', sections: [] },
   });
-  const told = (await sentPushes()).filter(({ data }) => data.recipientUid === amara.id);
-  expect(told.map(({ data }) => data.body)).toEqual([
+  await untilSo(async () => (await pushesTo(amara)).length > 1);
+  expect((await pushesTo(amara)).map(({ body }) => body)).toEqual([
     'Open your verification to see what comes next.',
     'Open your verification to see what to correct.',
     'Open your verification to see what to correct.',

@@ -2,8 +2,8 @@ import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
   type Person,
+  pushesTo,
   runDevAction,
-  sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
 import { untilSo } from '@/backend/testing/waiting';
@@ -277,23 +277,27 @@ test('nobody signs during a review, and a declined draft is followed by a new ve
 
 test('each side hears what waits for it, and nobody of their own steps', async () => {
   await meet();
-  const { buyer, provider, shown } = await draft('Told');
+  const { buyer, provider, witness: outside, shown } = await draft('Told');
   for (const side of [buyer, provider]) await side(customer.approveAgreement, shown);
   await buyer(customer.signAgreement, shown);
   await buyer(customer.signAgreement, shown);
   await provider(owner.signAgreement, shown);
-  const [chi, ola] = people.map(({ id }) => id);
+  const [chi, ola, , wale] = people as [Person, Person, Person, Person];
+  for (const side of [buyer, provider]) {
+    await side(customer.nominateWitness, { ...shown, witnessUserId: wale.id });
+  }
+  await outside(witness.witnessSign, shown);
   const told = async () =>
-    (await sentPushes())
-      .map(({ data }) => [data.recipientOvUserId, data.title])
-      .filter(([reader]) => reader === chi || reader === ola)
-      .reverse();
-  await untilSo(async () => (await told()).length > 3);
+    Promise.all(
+      [chi, ola, wale].map(async (person) =>
+        (await pushesTo(person)).map(({ title }) => title).reverse(),
+      ),
+    );
+  await untilSo(async () => (await told()).flat().length > 7);
   expect(await told()).toEqual([
-    [ola, 'New Enquiry'],
-    [chi, 'New Quotation'],
-    [chi, 'New Offer'],
-    [ola, 'Contract to Sign'],
+    ['New Quotation', 'New Offer', 'Contract Witnessed'],
+    ['New Enquiry', 'Offer Accepted', 'Contract to Sign', 'Contract Witnessed'],
+    ['Contract to Witness'],
   ]);
 });
 
@@ -482,9 +486,7 @@ test.each(['buyer', 'provider'] as const)(
     expect(deletion.reply).toMatchObject({ ok: true });
     const { id: reader } = leaver === 'buyer' ? ola : chi;
     const isTold = async (words: string) =>
-      (await sentPushes()).some(
-        ({ data }) => data.recipientOvUserId === reader && data.body?.includes(words),
-      );
+      (await pushesTo({ id: reader })).some(({ body }) => body?.includes(words));
     await untilSo(() => isTold('“Unsigned” can’t be signed'));
     await untilSo(() => isTold('“Quoted” can’t be agreed on'));
     const other = leaver === 'buyer' ? quoted.provider : quoted.buyer;

@@ -5,11 +5,11 @@ import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
   type Person,
+  pushesTo,
   runDevAction,
-  sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
-import { untilListening } from '@/backend/testing/waiting';
+import { untilListening, untilSo } from '@/backend/testing/waiting';
 
 const loadPhone = () => ({
   ...(require('./requests/acceptedPush') as typeof import('./requests/acceptedPush')),
@@ -89,12 +89,13 @@ async function connect(one: Phone, other: Phone) {
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }
 
-/** The types of the pushes to and from a person, the newest first. */
-async function pushesAbout({ id }: Person): Promise<string[]> {
-  const pushes = (await sentPushes()).filter(({ details }) => details.includes(id));
-  return pushes.map(({ data }) => data.type ?? '');
+/** Waits until these are the last pushes to the person, the newest first. */
+async function untilTold(person: Person, ...types: string[]): Promise<void> {
+  await untilSo(async () => {
+    const last = (await pushesTo(person)).slice(0, types.length);
+    return last.map(({ type }) => type).join() === types.join();
+  });
 }
-
 test('a person is found by the words of the name in plain letters', async () => {
   const ann = await openPhone(await signUpPerson('Ann'));
   const bola = await signUpPerson('Bọ́lá Ɗan');
@@ -102,15 +103,15 @@ test('a person is found by the words of the name in plain letters', async () => 
   expect(found.map(({ ovUserId }) => ovUserId)).toContain(bola.id);
 });
 
-test('a request is announced once, also if the sender did not hear that it has arrived', async () => {
+test('who is asked hears of it once, also if the sender did not hear that it has arrived', async () => {
   const { ann, bob } = await openPhones();
   const found = await find(ann, bob);
   const lost = losingAnswers(/orvanta_send_contact_request/, () => ann.sendContactRequest(found));
   await expect(lost).rejects.toThrow();
-  expect(await pushesAbout(bob)).toEqual([]);
+  await untilTold(bob, 'contact_request');
   const again = [await ann.sendContactRequest(found), await ann.sendContactRequest(found)];
   expect(again).toMatchObject(Array(2).fill({ message: 'Request already sent' }));
-  expect(await pushesAbout(bob)).toEqual(['contact_request']);
+  expect(await pushesTo(bob)).toMatchObject([{ fromUid: ann.id }]);
 });
 
 test('two people ask, accept, part and meet again, and each phone follows the other', async () => {
@@ -138,11 +139,8 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
   expect((await ann.terminateRelationship(bob.id)).relationshipId).not.toBe('');
 
   await connect(bob, ann);
-  expect((await pushesAbout(bob)).slice(0, 3)).toEqual([
-    'contact_request_accepted',
-    'contact_request',
-    'relationship_disconnected',
-  ]);
+  await untilTold(bob, 'contact_request_accepted', 'contact_request');
+  await untilTold(ann, 'contact_request', 'relationship_disconnected');
   expect(await ann.loadLocalRelationshipStates(ann.id)).toEqual([]);
   expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
 });
@@ -269,7 +267,7 @@ test('someone who comes back under a new account is asked to connect again', asy
   ]);
   const found = await find(ann, newBob);
   expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });
-  expect(await pushesAbout(newBob)).toEqual(['contact_request']);
+  await untilTold(newBob, 'contact_request');
   expect(await ann.sendContactRequest(found)).toEqual({ kind: 'resyncPending' });
   await newBob.declineContactRequest(await requestOf(newBob));
   expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });

@@ -55,14 +55,6 @@ export function answerAttestations(answer: Answer, { database, pushes }: Backend
       if (!invitation) {
         throw new Refusal(409, 'confirmed', 'This person has already confirmed it.');
       }
-      await pushes.send(verifier, {
-        type: 'mirel_attestation_invitation',
-        invitationId: invitation.id,
-        fromUid: me,
-        recipientOvUserId: verifier,
-        title: 'Professional Attestation',
-        body: `${asked.owner} has invited you to confirm part of their professional story.`,
-      });
     },
   );
 

@@ -1,6 +1,6 @@
 import type { BcgCardRequest } from '../../../contract/cards/records';
 import { isoTime } from '../account/session';
-import { type Backend, Refusal } from '../area';
+import { Refusal } from '../area';
 import type { Database } from './cardStore';
 import { findPublished, requireContact } from './grants';
 
@@ -21,34 +21,23 @@ export const listRequests = (database: Database, me: string, role: string) =>
 
 /** Asking again while a request is open changes nothing, and tells the owner nothing. */
 export async function createRequest(
-  { database, pushes }: Backend,
+  database: Database,
   me: string,
   recipient: string,
 ): Promise<BcgCardRequest> {
   await requireContact(database, me, recipient);
-  const [found] = await database.query<BcgCardRequest & { isNew: boolean; name: string }>(
+  const [found] = await database.query<BcgCardRequest>(
     `with open as (
        select * from bcg_card_requests where requester_id = $1 and recipient_id = $2 and ${isOpen}
      ), created as (
        insert into bcg_card_requests (requester_id, recipient_id)
        select $1, $2 where not exists (select from open) returning *
      )
-     select ${request}, exists (select from created) as "isNew",
-       (select display_name from ov_users where id = $1) as name
-     from (select * from open union all select * from created) requests limit 1`,
+     select ${request} from (select * from open union all select * from created) requests limit 1`,
     [me, recipient],
   );
   if (!found) throw new Error('The request could not be stored.');
-  const { isNew, name, ...stored } = found;
-  if (isNew) {
-    await pushes.send(recipient, {
-      type: 'business_card_request',
-      recipientUid: recipient,
-      title: 'Business Card Request',
-      body: `${name || 'A contact'} asks for your business card.`,
-    });
-  }
-  return stored;
+  return found;
 }
 
 const closed = () =>

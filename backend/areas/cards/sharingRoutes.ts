@@ -46,7 +46,7 @@ export function answerSharing(answer: Answer, backend: Backend): void {
     requests: await listRequests(database, me, role),
   }));
   answer(paths.createCardRequest, async ({ recipientId }, { me }) => ({
-    request: await createRequest(backend, me, recipientId),
+    request: await createRequest(database, me, recipientId),
   }));
   answer(paths.acceptCardRequest, async ({ id, cardId }, { me }) =>
     acceptRequest(database, me, id, cardId),

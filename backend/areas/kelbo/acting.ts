@@ -1,6 +1,6 @@
 import type { KelboPermission } from '../../../contract/kelbo/acting';
 import type { KelboActingContext, KelboAction } from '../../../contract/kelbo/paths';
-import type { Database } from '../../hosted/database';
+import type { Database, Transaction } from '../../hosted/database';
 import type { Answer } from '../answer';
 import { Refusal } from '../area';
 import { isUuid } from '../fields';
@@ -23,6 +23,10 @@ export interface Actor {
 /** The app then takes away all that it shows for this capacity. */
 export const capacityDenied = (message: string) =>
   new Refusal(403, 'acting-capacity-forbidden', message);
+
+/** Of a transaction whose news are for the others. */
+export const nameActor = (transaction: Transaction, { me }: Actor) =>
+  transaction.query(`select set_config('news.actor', $1, true)`, [me]);
 
 export async function actorOf(
   database: Database,

@@ -1,5 +1,6 @@
 import { foundGroup, invite, openPhone, type Phone } from '../../testing/groupPhones';
 import { askApi, pushesTo, runDevAction, sentPushes } from '../../testing/server';
+import { untilSo } from '../../testing/waiting';
 
 let ann: Phone;
 let bob: Phone;
@@ -82,10 +83,12 @@ test('group messages reach the members who want to hear of them', async () => {
   });
   const request = { messageId: id, encryptedPreview: 'not sealed' };
   expect((await announce(ann, 'group-message', request)).status).toBe(200);
-  expect(await pushesTo(bob)).toMatchObject([
-    { type: 'chat_message', groupId: group, conversationId: group, encryptedPreview: '' },
+  const messagesTo = async (phone: Phone) =>
+    (await pushesTo(phone)).filter(({ type }) => type === 'chat_message');
+  expect(await messagesTo(bob)).toMatchObject([
+    { groupId: group, conversationId: group, encryptedPreview: '' },
   ]);
-  expect(await pushesTo(eve)).toEqual([]);
+  expect(await messagesTo(eve)).toEqual([]);
   await runDevAction('people/connect', bob.id, eve.id);
   const { id: old } = await eve.groups.sendGroupMessage({
     conversationId: group,
@@ -94,25 +97,18 @@ test('group messages reach the members who want to hear of them', async () => {
   });
   await ann.groups.removeGroupMember(group, eve.id);
   await announce(eve, 'group-message', { messageId: old, encryptedPreview: 'OV2.c.d' });
-  expect(await pushesTo(bob)).toHaveLength(1);
+  expect(await messagesTo(bob)).toHaveLength(1);
 });
 
-test('an invitation is announced by who sent it, as long as it is open', async () => {
+test('who is invited to a group hears of it once, whether or not a phone asks for the push', async () => {
   const group = await foundGroup(ann, bob, eve);
   const dan = await openPhone('Dan');
   const invitationId = await invite(ann, dan, group);
-  expect((await announce(bob, 'group-invitation', { invitationId })).status).toBe(404);
-  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
+  const ask = async (phone: Phone) =>
+    (await announce(phone, 'group-invitation', { invitationId })).status;
+  expect([await ask(bob), await ask(ann)]).toEqual([404, 200]);
+  await untilSo(async () => (await pushesTo(dan)).length > 0);
   expect(await pushesTo(dan)).toMatchObject([{ type: 'group_invitation', invitationId }]);
-  const block = (person: Phone, path: string) =>
-    askApi(`/push/relationship/${path}`, {
-      token: dan.token,
-      body: { counterpartUserId: person.id, durationMinutes: 5 },
-    });
-  await block(ann, 'block');
-  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
-  await block(ann, 'unblock');
-  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
   await runDevAction('conversations/expire', group);
-  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
+  expect(await ask(ann)).toBe(404);
 });

@@ -5,13 +5,14 @@ declare
   fact record;
 begin
   for fact in select * from jsonb_each_text(facts) loop
-    words := replace(words, '{' || fact.key || '}', coalesce(left(fact.value, 120), ''));
+    words := replace(words, '{' || fact.key || '}', coalesce(left(fact.value, 200), ''));
   end loop;
   return words;
 end
 $$;
 
--- Tells whom an event concerns, with the facts that its words need. Not those who have caused it.
+-- Tells whom an event concerns, with the facts that its words need. Those who have caused it know: the caller, or
+-- whom the server has named in "news.actor".
 create function tell(event text, facts jsonb) returns void
 language plpgsql security definer set search_path = public as $$
 declare
@@ -21,7 +22,7 @@ declare
 begin
   select * into strict told from told_events() known where known.event = tell.event;
   reader := facts ->> told.reader;
-  if reader = caller_uid() or not has_account(reader) then
+  if reader in (caller_uid(), current_setting('news.actor', true)) or not has_account(reader) then
     return;
   end if;
   if told.notice is not null then
@@ -38,7 +39,7 @@ begin
     on conflict (id) do nothing;
   end if;
   perform push_to(
-    reader::uuid, kind, told.title, in_these_words(coalesce(told.push, told.notice), facts),
+    reader::uuid, kind, in_these_words(told.title, facts), in_these_words(coalesce(told.push, told.notice), facts),
     told.is_urgent, facts
   );
 end
@@ -59,7 +60,3 @@ begin
   perform pg_notify('waiting_pushes', '');
 end
 $$;
-
-create function tell_decision(person uuid, title text, body text, push_type text default 'cofra')
-returns void
-language sql as $$ select push_to(person, push_type, title, body, true) $$;

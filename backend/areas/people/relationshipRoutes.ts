@@ -13,12 +13,12 @@ import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 
 const ends = [
-  { path: disconnect, state: 'disconnected', news: 'has disconnected from you.' },
-  { path: terminate, state: 'terminated', news: 'has ended the relationship with you.' },
+  { path: disconnect, state: 'disconnected' },
+  { path: terminate, state: 'terminated' },
 ];
 
 /** The relationship of two people. Phones ask before they write, call or show presence. */
-export function answerRelationships(answer: Answer, { database, pushes }: Backend): void {
+export function answerRelationships(answer: Answer, { database }: Backend): void {
   answer(relationshipPolicy, async ({ counterpartUserId, capability }, { me }) => {
     const [policy] = await database.query<Policy>(
       `select relationship_allows($1, $2, $3) as allowed,
@@ -34,27 +34,13 @@ export function answerRelationships(answer: Answer, { database, pushes }: Backen
     return policy;
   });
 
-  for (const { path, state, news } of ends) {
+  for (const { path, state } of ends) {
     answer(path, async ({ counterpartUserId: counterpart }, { me }) => {
-      const [ended] = await database.query<{ id: string | null; name: string; isBlocked: boolean }>(
-        `select end_relationship(id, $2, $3) as id, display_name as name,
-           has_blocked($2, id) as "isBlocked"
-         from ov_users where id = $1`,
+      const [ended] = await database.query<{ id: string | null }>(
+        'select end_relationship($1, $2, $3) as id',
         [me, counterpart, state],
       );
-      if (ended?.id) {
-        const { id: relationshipId, name, isBlocked } = ended;
-        if (!isBlocked) {
-          await pushes.send(counterpart, {
-            type: `relationship_${state}`,
-            fromUid: me,
-            relationshipId,
-            title: 'Orvanta',
-            body: `${name} ${news}`,
-          });
-        }
-        return { relationshipId };
-      }
+      if (ended?.id) return { relationshipId: ended.id };
       const [before] = await database.query<{ id: string | null }>(
         'select end_relationship_again($1, $2, $3) as id',
         [me, counterpart, state],

@@ -2,7 +2,6 @@ import type { PublicIdentity } from '../../../contract/contactRequests';
 import { requestResync, returnedStatus } from '../../../contract/relationships';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { announceRequest } from './requestRoutes';
 
 interface Returned {
   currentUser: PublicIdentity;
@@ -11,7 +10,7 @@ interface Returned {
 }
 
 /** For people who deleted their account and registered again with the same number. */
-export function answerReturns(answer: Answer, { database, pushes }: Backend): void {
+export function answerReturns(answer: Answer, { database }: Backend): void {
   answer(returnedStatus, async ({ historicalUserId, phone }, { me }) => {
     const [returned] = await database.query<Returned>(
       `select public_identity(person) as "currentUser", newest.id as "currentRelationshipId",
@@ -28,17 +27,16 @@ export function answerReturns(answer: Answer, { database, pushes }: Backend): vo
 
   answer(requestResync, async ({ historicalUserId, currentUserId, phone, note = '' }, { me }) => {
     const [sender] = await database
-      .query<{ id: string; name: string }>(
+      .query(
         `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
          select $1, person.id, $5, 'resync_request', $2
          from ov_users person
          where person.id = $3 and person.id = returned_user_id($1, $2, $4)
-         returning from_uid as id, from_name as name`,
+         returning from_uid`,
         [me, historicalUserId, currentUserId, phone, note],
       )
       .catch(refuseForPeople);
     if (!sender) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
-    await announceRequest(pushes, sender, currentUserId, 'wants to reconnect with you on Orvanta.');
   });
 }
 

@@ -41,19 +41,15 @@ async function listPeople({ database, vault }: Backend): Promise<DevRow[]> {
   });
 }
 
-async function send(
-  { database, pushes }: Backend,
+const send = (
+  { database }: Backend,
   userId: string,
-  message: { title: string; body: string; role: string | null },
-): Promise<void> {
-  const { title, body, role } = message;
-  const [sent] = await database.query<{ id: string }>(
-    'insert into official_messages (user_id, title, body, role) values ($1, $2, $3, $4) returning id',
+  { title, body, role }: { title: string; body: string; role: string | null },
+) =>
+  database.query(
+    'insert into official_messages (user_id, title, body, role) values ($1, $2, $3, $4)',
     [userId, title, body, role],
   );
-  const inAppMessageId = sent?.id ?? '';
-  await pushes.send(userId, { type: 'staff_invitation', inAppMessageId, title, body });
-}
 
 export const officePanel: DevPanel = {
   id: 'office',

@@ -70,8 +70,8 @@ async function vouch(backend: Backend, userId: string): Promise<void> {
 }
 
 /** The reason is nobody's business who sees the phone lie there: the app shows it. */
-const tell = ({ pushes }: Backend, userId: string, title: string, body: string) =>
-  pushes.send(userId, { type: 'human_verification', recipientUid: userId, title, body });
+const tell = ({ database }: Backend, readerUid: string, title: string, message: string) =>
+  database.query(`select tell('human_verification', $1)`, [{ readerUid, title, message }]);
 
 function requireSubmitted(personal: PersonalCase): void {
   if (!isLocked(personal)) throw new Refusal(409, 'open', 'The case is still with the person.');

@@ -102,15 +102,18 @@ begin
   );
   -- The person's phone follows the wallet, which says whether they can withdraw.
   update cofra_wallets set balance = balance where user_id = new.id;
-  perform tell_decision(
-    new.id,
-    case new."commandCenterStatus" when 'approved' then 'Bank Account Approved' else 'Withdrawals Wait' end,
-    case new."commandCenterStatus"
-      when 'approved' then 'Orvanta has approved your account at ' || old."latestBankName" || '.'
-      when 'rejected' then
-        'Orvanta has not accepted your account at ' || old."latestBankName" || '. ' || coalesce(as_sentence(new."rejectionReason"), '')
-      else 'Orvanta is checking who owns your wallet. ' || coalesce(as_sentence(new."holdReason"), '')
-    end
+  perform tell(
+    'cofra/account_' || case new."commandCenterStatus"
+      when 'approved' then 'approved' when 'rejected' then 'rejected' else 'held'
+    end,
+    jsonb_build_object(
+      'readerUid', new.id,
+      'accountId', old."latestAccountId",
+      'bank', old."latestBankName",
+      'reason', as_sentence(case new."commandCenterStatus"
+        when 'rejected' then new."rejectionReason" else new."holdReason"
+      end)
+    )
   );
   -- Earlier decisions stay as they were, and the server says who has made this one, and when.
   return jsonb_populate_record(old, jsonb_build_object(

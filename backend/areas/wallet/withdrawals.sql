@@ -169,19 +169,20 @@ begin
   );
   -- The person's phone follows the wallet, and loads the history again.
   update cofra_wallets set balance = balance where user_id = request.uid;
-  perform tell_decision(
-    request.uid,
-    'Withdrawal ' || case next_status when 'held' then 'On Hold' when 'settled' then 'Paid' else initcap(next_status) end,
-    'Your withdrawal of ' || in_words(kobo(request.amount)) || case next_status
-      when 'approved' then ' is approved, and on its way to the bank.'
-      when 'settled' then ' was sent to your bank.'
-      when 'held' then ' is on hold. ' || coalesce(as_sentence(p_reason), '')
-      else ' was rejected. ' || coalesce(as_sentence(p_reason), '') || case
-        when request.metadata ? 'releaseId' then ''
-        else ' The money is back in your wallet.'
-      end
-    end
-  );
+  -- "tell_of_release" says when an early share is paid.
+  if next_status <> 'settled' or not request.metadata ? 'releaseId' then
+    perform tell(
+      case when request.metadata ? 'releaseId' then 'cofra_early_share/' else 'cofra/withdrawal_' end
+        || next_status,
+      jsonb_build_object(
+        'readerUid', request.uid,
+        'withdrawalId', request.id,
+        'releaseId', request.metadata -> 'releaseId',
+        'amount', in_words(kobo(request.amount)),
+        'reason', as_sentence(p_reason)
+      )
+    );
+  end if;
   return jsonb_build_object('ok', true);
 end
 $$;

@@ -273,3 +273,35 @@ $$;
 create trigger tell_of_release after update on cofra_brovik_releases
   for each row when (new.approved_wallet_amount > old.approved_wallet_amount)
   execute function tell_of_release();
+
+create function tell_partner() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('brovik_sublet', jsonb_build_object(
+    'readerUid', new.recipient_business_uid,
+    'noticeId', new.id,
+    'title', new.title,
+    'message', new.message
+  ));
+  return null;
+end
+$$;
+
+create trigger tell_partner after insert on brovik_sublet_notifications
+  for each row execute function tell_partner();
+
+create function tell_of_case() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell('brovik_dispute_case', jsonb_build_object(
+    'readerUid', new.recipient_uid,
+    'caseId', new.customer_care_ticket_id,
+    'title', new.title,
+    'message', new.message
+  ));
+  return null;
+end
+$$;
+
+create trigger tell_of_case after insert on brovik_action_events
+  for each row execute function tell_of_case();

@@ -38,7 +38,6 @@ import {
   listDeals,
   type SeenDeal,
   summaryOf,
-  tellPartner,
   viewDeal,
 } from './deal';
 
@@ -180,11 +179,6 @@ export function answerAgreements(act: AnswerAction, database: Database): void {
         );
         if (!rowCount)
           throw refuse('You have signed for the other side. Somebody else has to sign.');
-        const other = sides[deal.side === 'buyer' ? 'provider' : 'buyer'];
-        if (!other.signedAt) {
-          const news = 'has signed the contract, which now waits for your signature.';
-          await tellPartner(transaction, deal, 'Contract to Sign', news);
-        }
       });
       return view(partyStateIn)(request, actor);
     },

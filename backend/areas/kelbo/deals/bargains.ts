@@ -22,7 +22,6 @@ import {
   openOfferOf,
   type SeenDeal,
   summaryOf,
-  tellPartner,
   viewDeal,
 } from './deal';
 import { completeTerms } from './terms';
@@ -77,8 +76,6 @@ async function storeOffer(
      values ($1, $2, $3, $4, $5, $6, $7)`,
     [deal.caseId, version, deal.side, status, quoteVersion, terms, expiresAt],
   );
-  const offer = status === 'offered' ? 'an offer' : 'a counteroffer';
-  await tellPartner(transaction, deal, 'New Offer', `has made ${offer}.`);
 }
 
 const closeOffer = (transaction: Transaction, { caseId, offers }: SeenDeal, status: string) =>

@@ -1,7 +1,7 @@
 import type { CommercialTerms, DealSide } from '../../../../contract/kelbo/terms';
 import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
-import { type Actor, capacityDenied } from '../acting';
+import { type Actor, capacityDenied, nameActor } from '../acting';
 import { requireEnquiry } from '../network/enquiries';
 
 export interface Quotation {
@@ -203,6 +203,7 @@ export async function changeDeal(
   await requireSide(database, actor, caseId, side);
   await database.as(serviceRole, async (transaction) => {
     const deal = await lockDeal(transaction, caseId);
+    await nameActor(transaction, actor);
     if (requestId) {
       const { rowCount } = await transaction.query(
         `insert into kelbo_deal_requests (user_id, request_id) values ($1, $2)
@@ -221,21 +222,6 @@ export async function changeDeal(
     await step(seen, transaction);
   });
 }
-
-/** The other side gets a push. The title says what has come, and the news what the acting side has done. */
-export const tellPartner = (
-  transaction: Transaction,
-  { caseId, me, side, names }: SeenDeal,
-  title: string,
-  news: string,
-) =>
-  transaction.query('select tell_kelbo_side($1, $2, $3, $4, $5)', [
-    caseId,
-    side === 'buyer' ? 'provider' : 'buyer',
-    me,
-    title,
-    `${names[side]} ${news} Kelbo has it under Clients & Relations.`,
-  ]);
 
 /** The deals of the acting side from which something can still come, or has come. */
 export async function listDeals(

@@ -45,29 +45,15 @@ $$;
 
 -- The other sides of what can't be signed or accepted any more get a push.
 create function tell_of_ended_deals(person uuid) returns void
-language plpgsql as $$
-declare
-  deal kelbo_deals;
-  own text;
-  reader uuid;
-begin
-  for deal in
+language sql as $$
+  select tell_kelbo_side(
+    case when kelbo_is_agreed("caseId") then 'never_signed' else 'never_agreed' end, "caseId",
+    case when buyer = any (kelbo_parties_of(person)) then 'provider' else 'buyer' end,
+    jsonb_build_object('subject', subject)
+  )
+  from (
     select * from kelbo_unsigned_contracts(person) union all select * from kelbo_open_bargains(person)
-  loop
-    own := case when deal.buyer = any (kelbo_parties_of(person)) then deal.buyer else deal.provider end;
-    reader := kelbo_owner_of(case own when deal.buyer then deal.provider else deal.buyer end);
-    if has_account(reader::text) then
-      perform tell_decision(
-        reader, 'Account closed',
-        format(
-          '%s has left Orvanta. “%s” can’t be %s any more.', kelbo_name_of(own), deal.subject,
-          case when kelbo_is_agreed(deal."caseId") then 'signed' else 'agreed on' end
-        ),
-        'kelbo'
-      );
-    end if;
-  end loop;
-end
+  ) deal
 $$;
 
 -- What two sides have agreed on stays for the other one when an account is deleted, with the names that

@@ -9,7 +9,7 @@ import {
 import type { Database, Transaction } from '../../../hosted/database';
 import { Refusal } from '../../area';
 import type { Actor, AnswerAction } from '../acting';
-import { changeDeal, isAhead, isSettled, type SeenDeal, tellPartner, viewDeal } from './deal';
+import { changeDeal, isAhead, isSettled, type SeenDeal, viewDeal } from './deal';
 import { completeTerms } from './terms';
 
 /** Once an offer is accepted, its terms are the agreement's, and the quotation stays as it is. */
@@ -65,7 +65,6 @@ async function issue(deal: SeenDeal, transaction: Transaction): Promise<void> {
     [caseId, (quotations[0]?.version ?? 0) + 1, terms],
   );
   await storeDraft(transaction, deal, null);
-  await tellPartner(transaction, deal, 'New Quotation', 'has sent a quotation.');
 }
 
 export function answerQuotations(act: AnswerAction, database: Database): void {

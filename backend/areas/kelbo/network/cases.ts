@@ -13,7 +13,7 @@ import {
 import { type Database, serviceRole } from '../../../hosted/database';
 import { Refusal } from '../../area';
 import { isUuid } from '../../fields';
-import { type Actor, type AnswerAction, capacityDenied } from '../acting';
+import { type Actor, type AnswerAction, capacityDenied, nameActor } from '../acting';
 import { requireEnquiry } from './enquiries';
 
 async function requireReceived(database: Database, actor: Actor, enquiryId: string) {
@@ -91,6 +91,7 @@ async function moveCase(database: Database, actor: Actor, move: Move): Promise<v
   }
   const handlers = await handlersOf(database, businessId);
   await database.as(serviceRole, async (transaction) => {
+    await nameActor(transaction, actor);
     const found = await transaction.query<{
       revision: number;
       departmentId: string | null;
