@@ -102,19 +102,6 @@ begin
   );
   -- The person's phone follows the wallet, which says whether they can withdraw.
   update cofra_wallets set balance = balance where user_id = new.id;
-  perform tell(
-    'cofra/account_' || case new."commandCenterStatus"
-      when 'approved' then 'approved' when 'rejected' then 'rejected' else 'held'
-    end,
-    jsonb_build_object(
-      'readerUid', new.id,
-      'accountId', old."latestAccountId",
-      'bank', old."latestBankName",
-      'reason', as_sentence(case new."commandCenterStatus"
-        when 'rejected' then new."rejectionReason" else new."holdReason"
-      end)
-    )
-  );
   -- Earlier decisions stay as they were, and the server says who has made this one, and when.
   return jsonb_populate_record(old, jsonb_build_object(
     'commandCenterStatus', new."commandCenterStatus",

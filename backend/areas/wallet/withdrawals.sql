@@ -169,20 +169,6 @@ begin
   );
   -- The person's phone follows the wallet, and loads the history again.
   update cofra_wallets set balance = balance where user_id = request.uid;
-  -- "tell_of_release" says when an early share is paid.
-  if next_status <> 'settled' or not request.metadata ? 'releaseId' then
-    perform tell(
-      case when request.metadata ? 'releaseId' then 'cofra_early_share/' else 'cofra/withdrawal_' end
-        || next_status,
-      jsonb_build_object(
-        'readerUid', request.uid,
-        'withdrawalId', request.id,
-        'releaseId', request.metadata -> 'releaseId',
-        'amount', in_words(kobo(request.amount)),
-        'reason', as_sentence(p_reason)
-      )
-    );
-  end if;
   return jsonb_build_object('ok', true);
 end
 $$;

@@ -214,66 +214,6 @@ $$;
 create trigger tell_of_rating after insert on brovik_job_ratings
   for each row execute function tell_of_rating();
 
-create function facts_of(due cofra_receivables, amount numeric) returns jsonb
-language sql stable as $$
-  select jsonb_build_object(
-    'piId', due.invoice_id,
-    'piNo', due.proforma_no,
-    'orderId', due.order_id,
-    'amount', in_words(kobo(amount)),
-    'garment', coalesce((select garment_of(job) from brovik_orders job where id = due.order_id), due.title),
-    'clientUid', due.client_uid,
-    'clientName', client_named(due.client_uid, due.client_name),
-    'businessUid', due.tailor_uid,
-    'businessName', coalesce(nullif(due.tailor_name, ''), business_name_of(due.tailor_uid))
-  )
-$$;
-
-create function tell_of_payment() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  perform tell(
-    'cofra_payment_received',
-    facts_of(due, new.amount) || jsonb_build_object('noticeId', 'NOT-CF-' || new.id)
-  )
-  from cofra_receivables due where id::text = new.receivable_id;
-  return null;
-end
-$$;
-
-create trigger tell_of_payment after insert on brovik_cofra_payments
-  for each row execute function tell_of_payment();
-
-create function tell_of_refund() returns trigger
-language plpgsql security definer set search_path = public as $$
-declare
-  facts jsonb := facts_of(new, new.refunded_amount - old.refunded_amount);
-begin
-  perform tell('cofra/refunded', facts);
-  perform tell('cofra_payment_refunded', facts || jsonb_build_object(
-    'noticeId', 'NOT-CF-REFUND-' || new.id || '-' || new.refund_count
-  ));
-  return null;
-end
-$$;
-
-create trigger tell_of_refund after update on cofra_receivables
-  for each row when (new.refunded_amount > old.refunded_amount) execute function tell_of_refund();
-
--- The early share, and the rest after the receipt.
-create function tell_of_release() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  perform tell('cofra_payment_released', facts_of(due, new.approved_wallet_amount - old.approved_wallet_amount))
-  from cofra_receivables due where id = new.receivable_id;
-  return null;
-end
-$$;
-
-create trigger tell_of_release after update on cofra_brovik_releases
-  for each row when (new.approved_wallet_amount > old.approved_wallet_amount)
-  execute function tell_of_release();
-
 create function tell_partner() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
