@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { createStore } from 'zustand/vanilla';
 
 import {
+  workspaceRecordKey,
   workspaceRequestKey,
   workspaceReturnKey,
   workspaceShopKey,
@@ -121,6 +122,7 @@ export const inbox = {
 /** Requests that survive a restart and reach the script runtimes of features: the phone stores them. */
 const keptKeys = {
   BROVIK_PENDING_NOTIFICATION_TARGET: workspaceTargetKey,
+  BROVIK_PENDING_NOTIFICATION_RECORD_ID: workspaceRecordKey,
   BROVIK_PENDING_NOTIFICATION_REQUEST_ID: workspaceRequestKey,
   BROVIK_PENDING_FIND_TAILOR_SHOP_ID: workspaceShopKey,
   pendingBrovikManagerReturnContext: workspaceReturnKey,

@@ -15,6 +15,7 @@ export const cardResumeKey = storedText('bcg:resume:', 'account');
 
 // For the tailoring workspace: the screen to open, and the job request or the shop to show there.
 export const workspaceTargetKey = storedText('BROVIK_PENDING_NOTIFICATION_TARGET', 'session');
+export const workspaceRecordKey = storedText('BROVIK_PENDING_NOTIFICATION_RECORD_ID', 'session');
 export const workspaceRequestKey = storedText('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', 'session');
 export const workspaceShopKey = storedText('BROVIK_PENDING_FIND_TAILOR_SHOP_ID', 'session');
 /** What the workspace shows when it is next opened: the invoice that was paid in the wallet, as JSON. */

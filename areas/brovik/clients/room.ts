@@ -1,3 +1,5 @@
+import { frame } from '../workspace/frame';
+import { openOnceListed } from '../workspace/pendingTargets';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { clientBook, clientBookLoader, clientKind } from './book/clientBook';
 import { clientForm } from './book/clientForm';
@@ -44,8 +46,18 @@ export const clients: WorkspaceRoom = {
       findTailor.change(workspace, { findTailorSection: 'businessCard' }),
     individual_handshakes: (workspace) =>
       findTailor.change(workspace, { findTailorSection: 'handshake' }),
-    pending_handshake: (workspace, shownHandshakeId) =>
+    business_pending_handshakes: (workspace, shownHandshakeId) =>
       businessHandshakes.change(workspace, { shownHandshakeId }),
+    // By their account: a notice doesn't know the book.
+    business_clients_colleagues(workspace, clientUid) {
+      const find = () =>
+        clientBook.of(workspace).clients.find((each) => each.clientUid === clientUid);
+      openOnceListed(
+        workspace,
+        () => find() !== undefined,
+        () => frame.change(workspace, { clientDetail: find()?.id }),
+      );
+    },
     individual_following: (workspace) =>
       findTailor.change(workspace, { findTailorSection: 'following' }),
     shop_id: loadShopId,

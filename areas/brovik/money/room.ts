@@ -1,6 +1,7 @@
 import { timeOf } from '@/base/fields';
 import { proformas } from '../orders/proformas';
 import { frame } from '../workspace/frame';
+import { openOnceListed } from '../workspace/pendingTargets';
 import type { ClientRecordSource, WorkspaceRoom } from '../workspace/workspace.types';
 import { clientCenter, clientCenterLoader, openReturned, walletReturn } from './clientCenter';
 import { documents, documentsLoader } from './documents';
@@ -34,10 +35,19 @@ export const money: WorkspaceRoom = {
   ],
   clientRecords,
   targets: {
-    business_invoice: (workspace, id) => {
-      frame.change(workspace, { proformaPreview: id });
+    business_invoice: (workspace, id) =>
+      openOnceListed(
+        workspace,
+        () => proformas.of(workspace).businessProformas.some((invoice) => invoice.id === id),
+        () => frame.change(workspace, { proformaPreview: id }),
+      ),
+    individual_client_proforma(workspace, id) {
+      clientCenter.change(workspace, { clientCenterSection: 'proforma' });
+      openOnceListed(
+        workspace,
+        () => clientCenter.of(workspace).clientProformas.some((invoice) => invoice.id === id),
+        () => frame.change(workspace, { clientProformaDetail: id }),
+      );
     },
-    individual_client_proforma: (workspace) =>
-      clientCenter.change(workspace, { clientCenterSection: 'proforma' }),
   },
 };

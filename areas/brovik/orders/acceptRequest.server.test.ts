@@ -158,9 +158,8 @@ test('an order is made of what both sides agreed on, and nobody answers old term
   const first = await client.version(1);
   // A notice of the terms leads to them.
   const { clientOrders } = client;
-  await client.keptInbox.leave('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', first.id);
-  await client.wantNotifiedRequest(client.workspace);
-  await until(client.workspace, () => clientOrders.of(client.workspace).wantedRequestId === '');
+  client.openNoticedOrder(client.workspace, first.id);
+  await until(client.workspace, () => clientOrders.of(client.workspace).wantedId === '');
   expect(clientOrders.of(client.workspace).selectedBargainId).toBe(first.id);
   client.editTerms(client.workspace, first, { price: '45,000' });
   expect(await client.counterJobTerms(client.workspace, first)).toBe(true);

@@ -1,6 +1,5 @@
 import { numberOf, timeOf } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
-import { keptInbox } from '@/navigation/inbox';
 import type { BrovikJobRequest, BrovikProposal } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
 import { listBrovikRelayAttachmentsForOrder } from '../records/work/relayAttachments';
@@ -8,7 +7,7 @@ import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { attempt } from '../requests/moves';
 import { isMarketPurchase } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
@@ -24,8 +23,8 @@ interface ClientOrders {
   /** The request whose bargain is open, which comes before an order. */
   selectedBargainId: string;
   selectedOrderId: string;
-  /** From a notice, until both lists are there. */
-  wantedRequestId: string;
+  /** An order, or the request that it came of, from a notice. Until both lists are there. */
+  wantedId: string;
   /** Rises whenever My Orders opens, which loads them again. */
   visits: number;
 }
@@ -39,7 +38,7 @@ export const clientOrders = slice<ClientOrders>(
     orderBucketFilter: 'all',
     selectedBargainId: '',
     selectedOrderId: '',
-    wantedRequestId: '',
+    wantedId: '',
     visits: 0,
   }),
   ['clientOrders'],
@@ -64,26 +63,27 @@ export const visitClientOrders = (workspace: Workspace): void =>
   clientOrders.change(workspace, ({ visits }) => ({ visits: visits + 1 }));
 
 /** A notice of new terms leads to their bargain, one of an order to the order. */
-export async function wantNotifiedRequest(workspace: Workspace): Promise<void> {
-  const wantedRequestId = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_REQUEST_ID');
-  if (wantedRequestId) clientOrders.change(workspace, { wantedRequestId });
+export function openNoticedOrder(workspace: Workspace, wantedId: string): void {
+  if (!wantedId) return;
+  openTab(workspace, 'myOrders');
+  clientOrders.change(workspace, { wantedId });
 }
 
 /** Looks once, as soon as the lists are there: what isn't in them won't come. */
-export const openWantedRequest: WorkspaceJob = {
+export const openWantedOrder: WorkspaceJob = {
   inputs(workspace) {
-    const { wantedRequestId } = clientOrders.of(workspace);
+    const { wantedId } = clientOrders.of(workspace);
     const haveLoaded = [clientOrdersLoader, sentRequestsLoader].every((list) =>
       list.hasLoaded(workspace),
     );
-    return wantedRequestId !== '' && haveLoaded && [];
+    return wantedId !== '' && haveLoaded && [wantedId];
   },
   start(workspace) {
-    const { wantedRequestId: id, clientOrders: orders } = clientOrders.of(workspace);
-    const order = orders.find((each) => requestIdOf(each) === id);
+    const { wantedId: id, clientOrders: orders } = clientOrders.of(workspace);
+    const order = orders.find((each) => each.id === id || requestIdOf(each) === id);
     const request = jobRequests.of(workspace).sentRequests.find((each) => each.id === id);
     clientOrders.change(workspace, {
-      wantedRequestId: '',
+      wantedId: '',
       ...(order
         ? { myOrdersView: 'accepted', selectedBargainId: '', selectedOrderId: order.id }
         : request && { selectedBargainId: id }),

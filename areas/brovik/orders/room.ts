@@ -1,11 +1,12 @@
 import { frame } from '../workspace/frame';
+import { openOnceListed } from '../workspace/pendingTargets';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { jobAcceptance } from './acceptRequest';
 import {
   clientOrders,
   clientOrdersLoader,
-  openWantedRequest,
-  wantNotifiedRequest,
+  openNoticedOrder,
+  openWantedOrder,
 } from './clientOrders';
 import { clientRecords } from './clientRecords';
 import { scheduleEditor } from './editOrder';
@@ -14,6 +15,7 @@ import { noteDrafts } from './notes';
 import {
   openedOrder,
   orderChanges,
+  orderOf,
   ordersLoader,
   ordersReturn,
   orders as ordersSlice,
@@ -28,7 +30,7 @@ export const orders: WorkspaceRoom = {
     ordersReturn,
     proformasLoader,
     clientOrdersLoader,
-    openWantedRequest,
+    openWantedOrder,
   ],
   unsent: [orderChanges],
   clientRecords,
@@ -36,8 +38,14 @@ export const orders: WorkspaceRoom = {
   targets: {
     business_incoming_orders: (workspace) =>
       ordersSlice.change(workspace, { businessOrdersSubTab: 'incoming' }),
-    business_order: (workspace, id) => frame.change(workspace, { orderDetail: id }),
-    individual_client_order: (workspace) => void wantNotifiedRequest(workspace),
+    business_order: (workspace, id) =>
+      openOnceListed(
+        workspace,
+        () => orderOf(workspace, id) !== undefined,
+        () => frame.change(workspace, { orderDetail: id }),
+      ),
+    individual_client_order: openNoticedOrder,
+    individual_client_requests: openNoticedOrder,
     sent_requests: (workspace) =>
       clientOrders.change(workspace, { myOrdersView: 'bargains', selectedBargainId: '' }),
   },

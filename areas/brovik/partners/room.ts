@@ -1,3 +1,4 @@
+import { openOnceListed } from '../workspace/pendingTargets';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { subletActions } from './subletActions';
 import { openNoticedDeal, openSection, subletDesk, subletOffersLoader } from './subletDesk';
@@ -11,7 +12,14 @@ export const partners: WorkspaceRoom = {
   orderGates: [subletReturnGate],
   actionSources: [subletActions],
   targets: {
-    business_sublet: (workspace) => openSection(workspace, 'to_sublet'),
+    business_sublet(workspace, noticeId) {
+      openSection(workspace, 'to_sublet');
+      openOnceListed(
+        workspace,
+        () => subletNotices.of(workspace).subletNotices.some(({ id }) => id === noticeId),
+        () => openNoticedDeal(workspace, noticeId),
+      );
+    },
     sublet_notice: openNoticedDeal,
   },
 };

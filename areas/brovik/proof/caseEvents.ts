@@ -35,7 +35,7 @@ export const caseActions: ActionSource = (workspace) =>
     actionLabel: 'Open Case',
     sourceModule: 'Tovrin',
     sourceId: transactionId || null,
-    opens: ['brovik_dispute_case', sourceId],
+    opens: ['business_dispute_case', sourceId],
   }));
 
 const mark = (id: string, isActioned: boolean) =>

@@ -11,5 +11,8 @@ export const proof: WorkspaceRoom = {
   slices: [films, receipts, eligibility, returns, ratings, cases, caseEvents],
   jobs: [returnsLoader, ratingsLoader, caseLoader, caseEventsLoader],
   actionSources: [caseActions],
-  targets: { brovik_dispute_case: loadDisputeCase },
+  targets: {
+    individual_dispute_case: loadDisputeCase,
+    business_dispute_case: loadDisputeCase,
+  },
 };

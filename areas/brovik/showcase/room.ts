@@ -4,6 +4,7 @@ import { entryForm } from './entryForm';
 import { marketChanges } from './listings/followMarket';
 import { listingForms } from './listings/listingForm';
 import { market, marketFeed, marketSearch } from './listings/market';
+import { openPurchase, openSale } from './purchases/agreements';
 import { purchaseAcceptance } from './purchases/concludeSale';
 import { purchaseChoices } from './purchases/purchaseRequest';
 
@@ -11,4 +12,8 @@ export const showcase: WorkspaceRoom = {
   slices: [catalog, entryForm, market, listingForms, purchaseChoices],
   jobs: [catalogLoader, storageLoader, marketFeed, marketSearch, marketChanges],
   acceptances: { purchase: purchaseAcceptance },
+  targets: {
+    individual_market: (workspace, id) => id && openPurchase(workspace, id),
+    business_market: (workspace, id) => id && openSale(workspace, id),
+  },
 };

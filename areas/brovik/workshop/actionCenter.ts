@@ -12,6 +12,7 @@ import { isOpenRequest } from '../requests/stages';
 import type { BrovikActionItem } from '../workspace/actionItems';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
+import { targetOf } from '../workspace/noticeTargets';
 import { showTarget } from '../workspace/pendingTargets';
 import { slice } from '../workspace/slices';
 import type { BrovikTabKey } from '../workspace/tabs';
@@ -78,21 +79,14 @@ const routes: readonly [
   [/^/, { actionTab: 'dashboard', actionLabel: 'Open Home', sourceModule: 'Brovik Manager' }],
 ];
 
-/** What is shown on Home, by the rooms' `targets`. */
-const openedBy: Readonly<Record<string, string>> = {
-  brovik_job_request: 'incoming_request',
-  brovik_market_interest: 'incoming_request',
-  brovik_handshake_request: 'pending_handshake',
-  brovik_verified_job_rating: 'business_order',
-};
-
 /** Whether the business has given the answer that the notice asks for, perhaps elsewhere, or has deleted the request. */
 function isAnswered(workspace: Workspace, target: string, id: string): boolean {
-  if (target === 'incoming_request') {
+  if (target === 'business_incoming_orders') {
     const request = incomingRequestOf(workspace, id);
     return request ? !isOpenRequest(request) : incomingRequestsLoader.hasLoaded(workspace);
   }
-  if (target !== 'pending_handshake' || !pendingHandshakesLoader.hasLoaded(workspace)) return false;
+  if (target !== 'business_pending_handshakes' || !pendingHandshakesLoader.hasLoaded(workspace))
+    return false;
   const { pendingClientHandshakes: pending } = businessHandshakes.of(workspace);
   return !pending.some((handshake) => handshake.id === id);
 }
@@ -123,17 +117,18 @@ function itemOf(workspace: Workspace, notice: ShownNotice): BrovikActionItem | n
   const { id, type, title, message, sourceId, priority, createdAt, read } = notice;
   const route = routes.find(([types]) => types.test(type))?.[1];
   if (!route) return null;
-  const target = sourceId && Object.hasOwn(openedBy, type) && openedBy[type];
+  const [target, record] = targetOf(type);
   return {
     ...{ id, type, title, message, priority, createdAt, read },
     clientName: notice.clientName,
     clientPhone: notice.clientPhone,
     sourceId: sourceId || null,
-    ...(target && {
-      opens: [target, sourceId] as const,
-      isResolved: isAnswered(workspace, target, sourceId),
-      ...(target === 'incoming_request' && answerTo(workspace, sourceId)),
-    }),
+    ...(record !== '' &&
+      sourceId !== '' && {
+        opens: [target, sourceId] as const,
+        isResolved: isAnswered(workspace, target, sourceId),
+        ...(target === 'business_incoming_orders' && answerTo(workspace, sourceId)),
+      }),
     ...route,
   };
 }

@@ -1,6 +1,6 @@
 import { keptInbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
-import { frame, pressTab } from './frame';
+import { frame, pressTab, shownDetailOf } from './frame';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace, WorkspaceJob } from './workspace.types';
 
@@ -17,6 +17,11 @@ const places: Readonly<Record<string, [BrovikWorkspaceMode, BrovikTabKey]>> = {
   business_pending_handshakes: ['business', 'clients'],
   business_incoming_orders: ['business', 'businessOrders'],
   business_market: ['business', 'marketplace'],
+  business_order: ['business', 'businessOrders'],
+  business_funds: ['business', 'funds'],
+  business_invoice: ['business', 'invoices'],
+  individual_dispute_case: ['individual', 'dashboard'],
+  business_dispute_case: ['business', 'dashboard'],
   business_sublet: ['business', 'sublet'],
   shop_id: ['individual', 'findTailor'],
 };
@@ -29,6 +34,29 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   frame.change(workspace, { workspaceMode });
   pressTab(workspace, activeTab);
   showTarget(workspace, target, value);
+}
+
+/**
+ * Opens a record that the person was told of, as soon as its list has it. Until then the list shows, and stays if
+ * they go on with something else.
+ */
+export function openOnceListed(
+  workspace: Workspace,
+  isListed: () => boolean,
+  open: () => void,
+): void {
+  if (isListed()) return open();
+  const placeNow = () => {
+    const now = frame.of(workspace);
+    return [now.workspaceMode, now.activeTab, shownDetailOf(now)].join();
+  };
+  const place = placeNow();
+  const stop = workspace.store.subscribe(() => {
+    const isHere = workspace.isOpen() && placeNow() === place;
+    if (isHere && !isListed()) return;
+    stop();
+    if (isHere) open();
+  });
 }
 
 /** Shows it wherever the person is. */
@@ -47,7 +75,9 @@ export const pendingTargets: WorkspaceJob = {
       const shopId = await keptInbox.take('BROVIK_PENDING_FIND_TAILOR_SHOP_ID');
       if (shopId && isCurrent()) openTarget(workspace, 'shop_id', shopId);
       const target = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_TARGET');
-      if (target && isCurrent()) openTarget(workspace, target);
+      const requestId = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_REQUEST_ID');
+      const recordId = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_RECORD_ID');
+      if (target && isCurrent()) openTarget(workspace, target, requestId || recordId || '');
     }
     const look = () =>
       void follow().catch((error) =>

@@ -89,7 +89,7 @@ language sql immutable as $$
       null),
     ('brovik_market_fulfilment/delivered', 'businessUid', 'agreementId', true, 'Market Purchase',
       '{clientName} has received {garment}.', null),
-    ('order/sale_cancelled', 'clientUid', 'agreementId', false, 'Market Sale Cancelled',
+    ('brovik_market_fulfilment/cancelled', 'clientUid', 'agreementId', false, 'Market Sale Cancelled',
       '{businessName} has cancelled the sale of {garment}. You haven’t paid for it.', null),
 
     -- Money of orders and sales

@@ -1,5 +1,7 @@
-import { askApi, signUpPerson } from '@/backend/testing/server';
-import { openBusiness } from '@/backend/testing/workshops';
+import { agreeOnOrder, sendInvoice } from '@/backend/testing/paidWork';
+import { askApi, type Person, pushesTo, signUpPerson } from '@/backend/testing/server';
+import { until, untilSo } from '@/backend/testing/waiting';
+import { openBusiness, openClient } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
@@ -47,4 +49,52 @@ test('a client’s request reaches the business as push and notice, and a strang
   await phone.sendCommandCenterAuditEvent(workspace, 'order_cancelled', 'Order cancelled');
   const reports = await bob.client.from('commander_audit_events').select();
   expect(reports.data).toMatchObject([{ eventType: 'order_cancelled', actorUid: bob.id }]);
+});
+
+const loadWorkspace = () => ({
+  ...(require('@/areas/brovik/pushTargets') as typeof import('@/areas/brovik/pushTargets')),
+  ...(require('@/platform/app/appState.memory') as typeof import('@/platform/app/appState.memory')),
+  ...(require('../../orders/clientOrders') as typeof import('../../orders/clientOrders')),
+  ...(require('../frame') as typeof import('../frame')),
+});
+
+test('a tap leads to the record, once its list has loaded', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  // The workspace asks how it is to be used.
+  const tailor = await openWorkspacePhone(folake, null, loadWorkspace);
+  const client = await openWorkspacePhone(ada, null, loadWorkspace);
+  const tap = async (phone: typeof tailor, person: Person, type: string) => {
+    const find = async () => (await pushesTo(person)).find((push) => push.type === type);
+    await untilSo(async () => (await find()) !== undefined);
+    phone.brovikTargets[type]?.((await find()) ?? {});
+    phone.setAppPhase('background');
+    phone.setAppPhase('active');
+  };
+
+  const order = await agreeOnOrder(ada, folake);
+  await tap(tailor, folake, 'brovik_job_request');
+  const requestId = order?.jobRequestId;
+  await until(
+    tailor.workspace,
+    () => tailor.frame.of(tailor.workspace).requestDetail === requestId,
+  );
+
+  await sendInvoice(folake, order!);
+  await tap(client, ada, 'brovik_proforma_invoice');
+  const invoiceId = `PI-${order?.id}`;
+  await until(
+    client.workspace,
+    () => client.frame.of(client.workspace).clientProformaDetail === invoiceId,
+  );
+
+  await folake.upsertOrder({ ...(await folake.getOrder(String(order?.id))), status: 'ready' });
+  await tap(client, ada, 'order_ready');
+  await until(
+    client.workspace,
+    () => client.clientOrders.of(client.workspace).selectedOrderId === order?.id,
+  );
+  expect(client.frame.of(client.workspace)).toMatchObject({
+    activeTab: 'myOrders',
+    clientProformaDetail: null,
+  });
 });

@@ -212,6 +212,6 @@ begin
   update brovik_job_requests
   set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
   where id = job.job_request_id;
-  perform tell('order/sale_cancelled', facts_of(sale));
+  perform tell('brovik_market_fulfilment/cancelled', facts_of(sale) || '{"status": "cancelled"}');
 end
 $$;

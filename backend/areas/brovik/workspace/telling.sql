@@ -236,6 +236,12 @@ begin
   perform tell('brovik_dispute_case', jsonb_build_object(
     'readerUid', new.recipient_uid,
     'caseId', new.customer_care_ticket_id,
+    'side', case
+      when exists (
+        select from brovik_dispute_cases
+        where id = new.customer_care_ticket_id and customer_uid = new.recipient_uid
+      ) then 'individual' else 'business'
+    end,
     'title', new.title,
     'message', new.message
   ));

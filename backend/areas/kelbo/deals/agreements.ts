@@ -32,14 +32,7 @@ import {
   reviewOf,
   statusOf,
 } from './agreementState';
-import {
-  acceptedOfferOf,
-  changeDeal,
-  listDeals,
-  type SeenDeal,
-  summaryOf,
-  viewDeal,
-} from './deal';
+import { acceptedOfferOf, changeDeal, listDeals, type SeenDeal, summaryOf, viewDeal } from './deal';
 
 async function create(deal: SeenDeal, transaction: Transaction): Promise<void> {
   const { caseId, buyer, provider, agreement } = deal;
