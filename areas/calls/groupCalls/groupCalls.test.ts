@@ -54,7 +54,12 @@ test('members join the call of their group when they like, until the host ends i
   expect(states(ann, bob, eve)).toEqual(['connected', 'idle', 'connected']);
   expect(listOf(ann)).toEqual(['eve joined', 'dan notified']);
 
-  // Bob returns: his call of the group joins the running one, and rings nobody.
+  // Bob returns: his call of the group joins the running one, and rings nobody. An answer gets lost.
+  const { enterGroupCall } = bob.engine.server;
+  bob.engine.server.enterGroupCall = async (groupId) => {
+    await enterGroupCall(groupId);
+    throw new Error('Network request failed');
+  };
   const returning = callGroup(bob);
   await clock.pass(0);
   expect(await returning).toBe(true);

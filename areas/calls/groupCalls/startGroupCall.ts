@@ -55,7 +55,7 @@ export async function startGroupCall(
       const missing = isVideo ? 'Microphone and camera permission are' : 'Microphone permission is';
       throw new Error(`${missing} required.`);
     }
-    const running = await server.enterGroupCall(group.ovUserId);
+    const running = await enterRunningCall(call);
     if (running) return await joinRunningCall(call, running);
     await callMembers(call, members);
     if (call.isOver) return false;
@@ -69,6 +69,18 @@ export async function startGroupCall(
     throw error;
   }
   return !call.isOver;
+}
+
+async function enterRunningCall({ engine, me, contact }: Call): Promise<CallRecord | null> {
+  const { server } = engine;
+  try {
+    return await server.enterGroupCall(contact.ovUserId);
+  } catch (error) {
+    // Perhaps only the answer was lost.
+    const entered = await server.getLiveCall(me.ovUserId).catch(() => null);
+    if (entered?.groupId !== contact.ovUserId) throw error;
+    return entered;
+  }
 }
 
 /** Continues as a member who has answered the host. */
