@@ -8,7 +8,6 @@ import { useList } from '@/store/useList';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { ListStatus } from '@/ui/ListStatus';
-import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { actInKelboCapacity } from '../../service/kelboService';
 import { type DealSelection, select } from '../../workspace/desk';
@@ -65,7 +64,11 @@ export function DealList({
           <Text variant="note" color="mutedText">
             {`${sideLabel(side)} · ${statusLabels[stage] ?? stage}`}
           </Text>
-          {isOwnTurn && <Pill label="Your turn" color="pending" />}
+          {isOwnTurn && (
+            <Text variant="label" color="pending">
+              Your turn
+            </Text>
+          )}
           <Button
             compact
             kind="outlined"
