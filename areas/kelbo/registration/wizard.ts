@@ -22,13 +22,15 @@ interface WizardOptions {
   /** Opened at once. */
   draftId?: string;
   onClose: () => void;
+  /** Tells that the office may have decided something. */
+  onNews?: (task: () => unknown) => () => void;
 }
 
 export const isReadOnly = ({ review }: RegistrationDraft): boolean =>
   review !== undefined && review.status !== editableStatus;
 
 /** The screen on which somebody registers businesses. */
-export function openWizard({ owner, leaveSlot, draftId, onClose }: WizardOptions) {
+export function openWizard({ owner, leaveSlot, draftId, onClose, onNews }: WizardOptions) {
   const tasks = createTasks();
   const list = () => listRegistrationDrafts(owner);
   const saver = new DraftSaver({
@@ -49,6 +51,7 @@ export function openWizard({ owner, leaveSlot, draftId, onClose }: WizardOptions
   const drafts = createList<RegistrationDraft>({
     failure: 'Your business applications could not be loaded.',
     load: list,
+    watch: onNews,
   });
 
   async function reloadEvidence(id: string): Promise<void> {

@@ -148,7 +148,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     if (failures.length) throw new Error(`Still missing: ${failures.join(', ')}`);
   }, '[Kelbo] lists');
 
-  const followers = new Set<() => Promise<unknown>>([follow]);
+  const followers = new Set<() => unknown>([follow]);
   const tellFollowers = repeatable(async () => {
     await Promise.all([...followers].map((read) => read()));
   });
@@ -173,7 +173,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     tell,
 
     /** Runs the task whenever others may have changed something. Returns what ends it. */
-    onNews(task: () => Promise<unknown>): () => void {
+    onNews(task: () => unknown): () => void {
       followers.add(task);
       return () => void followers.delete(task);
     },

@@ -42,7 +42,7 @@ export function DealList({
   const desk = useDesk();
   const list = useList<DealSummary>({
     load: () => actInKelboCapacity(actingOf(desk), action),
-    watch: (reload) => desk.onNews(async () => reload()),
+    watch: desk.onNews,
     failure,
   });
   const { rows, status } = useStore(list.store);

@@ -22,6 +22,7 @@ import { spacing } from '@/ui/theme';
 import { actInKelboCapacity, asOneself } from '../../service/kelboService';
 import { PanelCard } from '../../workspace/screens/kit';
 import { StepMessage } from '../../workspace/screens/StepMessage';
+import { useDesk } from '../../workspace/screens/useDesk';
 import { identityOf } from '../draftSteps';
 import { sideLabel } from './DealList';
 import { TermsBlock } from './TermsBlock';
@@ -31,8 +32,10 @@ const failure = 'Witness invitations are unavailable.';
 
 /** The agreements for which both sides want this person as witness. */
 export function WitnessInvitations() {
+  const { onNews } = useDesk();
   const list = useList<WitnessInvitation>({
     load: () => actInKelboCapacity(asOneself, witnessList),
+    watch: onNews,
     failure,
   });
   const { rows, status, problem } = useStore(list.store);

@@ -19,9 +19,10 @@ interface RegistrationWizardProps {
 
 /** Where people register their businesses, section by section. */
 export function KelboRegistrationWizard({ draftId, onClose }: RegistrationWizardProps) {
-  const { userId, registrationLeave } = useDesk().workspace.kelbo;
+  const { workspace, onNews } = useDesk();
+  const { userId, registrationLeave } = workspace.kelbo;
   const [wizard] = useState(() =>
-    openWizard({ owner: userId, leaveSlot: registrationLeave, draftId, onClose }),
+    openWizard({ owner: userId, leaveSlot: registrationLeave, draftId, onClose, onNews }),
   );
   useEffect(() => wizard.open(), [wizard]);
   const { draft, isSaving } = useStore(wizard.saver.store);
