@@ -125,9 +125,9 @@ export function answerNetwork(answer: Answer, act: AnswerAction, database: Datab
        select business.id, kelbo_name_of(party), '{}',
          case when owner_user_id = $1 then 'owner' else 'representative' end, 0, true
        from kelbo_businesses business, lateral (select 'business:' || business.id as party) acting
-       where (owner_user_id = $1 or business.id in (
+       where (owner_user_id = $1 or business.id = any (array(
            select business_id from kelbo_representatives where user_id = $1 and status = 'active'
-         ))
+         )))
          and kelbo_end_of(party) = 'suspended'
        order by name`,
       [me],
