@@ -54,19 +54,32 @@ export const addMoney = (
     view.setState({ notice: '' });
     await openPaymentPage(page, link);
     await leftToPayKey.remove();
+    // Whatever fails from here on, nobody should pay a second time.
     await tellOutcome(reference);
-    await refresh();
+    await refresh().catch(() => {});
   });
+
+/** Returns why the new PIN was refused, if it was. */
+async function choosePin(pin: string): Promise<unknown> {
+  try {
+    await runProcedure(setPin, { p_pin: pin });
+  } catch (error) {
+    if (fieldsOf(error).code === '42501') return error;
+    throw error;
+  }
+}
 
 /** Permits the one payment or withdrawal that follows. The amount is in kobo. */
 async function confirm({ pin, isNew }: EnteredPin, reference: string, amount: number) {
-  if (isNew) await runProcedure(setPin, { p_pin: pin });
+  const refusal = isNew && (await choosePin(pin));
   const { result, triesLeft, lockedUntil } = await runProcedure(confirmPin, {
     p_pin: pin,
     p_reference: reference,
     p_amount: amount,
   });
+  // Also if the PIN was chosen before, and only the answer got lost.
   if (result === 'right') return;
+  if (refusal) throw refusal;
   if (result === 'locked') {
     const minutes = Math.ceil(secondsUntil(Date.parse(lockedUntil ?? ''), serverNow()) / 60);
     const wait = minutes > 1 ? `${minutes} minutes` : 'a minute';
@@ -152,7 +165,13 @@ export const withdraw = (
 ) =>
   tasks.run({ key: withdrawal, failure: 'The withdrawal could not be requested.' }, async () => {
     const id = await sentWithdrawals.idOf({ account, amount });
-    await confirm(pin, id, amount);
+    try {
+      await confirm(pin, id, amount);
+    } catch (error) {
+      // There may be a PIN by now.
+      await refresh();
+      throw error;
+    }
     await sentWithdrawals.begin(id, { account, amount });
     try {
       const request = { p_id: id, p_account: account, p_amount: amount };

@@ -83,10 +83,13 @@ export function openWalletSession() {
     }
   }
 
-  /** Says what has come of a payment whose page has closed. */
+  /** Says what has come of a payment whose page has closed. It may have gone through, as far as one knows. */
   async function tellOutcome(funding: string): Promise<void> {
-    const { status } = await ask(readFunding, { reference: funding });
-    view.setState({ notice: notices[status] ?? '' });
+    const notice = await ask(readFunding, { reference: funding }).then(
+      ({ status }) => notices[status] ?? '',
+      () => 'If you have paid, the money shows here as soon as the payment is confirmed.',
+    );
+    view.setState({ notice });
   }
 
   let hasBegun = false;

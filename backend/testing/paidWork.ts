@@ -8,7 +8,12 @@ let asked = 0;
  * An order on terms that the client has approved: ₦45,000 for the work, of which half comes early, and
  * ₦38,000 for fabric, which all does.
  */
-export async function agreeOnOrder(client: Client, business: Business, more: Fields = {}) {
+export async function agreeOnOrder(
+  client: Client,
+  business: Business,
+  more: Fields = {},
+  otherTerms: Fields = {},
+) {
   asked += 1;
   const id = `${client.id}-${asked}`;
   const sides = { fromUid: client.id, toUid: business.id };
@@ -16,7 +21,7 @@ export async function agreeOnOrder(client: Client, business: Business, more: Fie
   await client.upsertBrovikJobRequest(id, request);
   const terms = {
     ...{ ...request, proposalVersion: 1, labourAmount: 45_000, fabricCost: 38_000 },
-    ...{ labourWithdrawalPercent: 50, fabricWithdrawalPercent: 100 },
+    ...{ labourWithdrawalPercent: 50, fabricWithdrawalPercent: 100, ...otherTerms },
   };
   const proposed = await business.upsertBrovikJobRequest(id, {
     ...terms,

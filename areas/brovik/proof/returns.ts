@@ -1,4 +1,6 @@
+import { formatMoment } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
+import { timeOf } from '@/base/fields';
 import { inWords } from '@/base/inWords';
 import { clientOrders } from '../orders/clientOrders';
 import { completeOrder, orderOf } from '../orders/orders';
@@ -242,6 +244,17 @@ export const applyReturnedInventoryDecision = (
     const message = 'Inventory decision recorded after inspection.';
     workspaceAlert(workspace, 'success', 'Returned Inventory', message);
   });
+
+/** Until when the next step should be done. Nothing ends by itself. */
+export function deadlineOf(returned: BrovikReturn): string {
+  const { returnHandoverAt, tbReceivedAt, inspectionCompletedAt } = returned;
+  const [what, moment] = !returnHandoverAt
+    ? ['To be handed over', returned.handoverDeadlineAt]
+    : !tbReceivedAt
+      ? ['Should arrive', returned.transitDeadlineAt]
+      : ['To be inspected', inspectionCompletedAt ? null : returned.inspectionDeadlineAt];
+  return moment ? `${what} by ${formatMoment(timeOf(moment))}` : '';
+}
 
 /** "return evidence complete" */
 export const statusOfReturn = ({ status }: BrovikReturn): string => inWords(status || 'approved');

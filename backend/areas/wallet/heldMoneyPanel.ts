@@ -11,6 +11,8 @@ import {
 
 interface PaymentRow extends Refundable {
   held: number;
+  /** Until the client has the garment, or the money is back. */
+  isWaiting: boolean;
   business: string;
   client: string;
   number: string;
@@ -19,11 +21,15 @@ interface PaymentRow extends Refundable {
 async function listPayments({ database }: Backend) {
   const rows = await database.query<PaymentRow>(
     `select * from (
-       select id, balance_of('held:' || id) as held, tailor_name as business, client_name as client,
-         proforma_no as number, updated_at, ${refundColumns}
-       from cofra_receivables due where status = 'paid_funds_governed'
+       select due.id, balance_of('held:' || due.id) as held, tailor_name as business,
+         client_name as client, proforma_no as number, payment.created_at as paid_at,
+         financial_status not in ('released', 'returned') as "isWaiting", ${refundColumns}
+       from cofra_receivables due
+       join brovik_cofra_payments payment on receivable_id = due.id::text
+       where due.status = 'paid_funds_governed'
      ) payment
-     where refundable > 0 order by updated_at desc limit 50`,
+     where refundable > 0
+     order by "isWaiting" desc, case when "isWaiting" then paid_at end, paid_at desc limit 50`,
   );
   return rows.map((payment) => ({
     key: refundKey(payment.id, payment),
@@ -31,11 +37,11 @@ async function listPayments({ database }: Backend) {
     details: [
       payment.client,
       payment.number,
-      payment.held > 0 && `${formatMoney(minorUnits(payment.held))} held`,
+      payment.isWaiting && `${formatMoney(minorUnits(payment.held))} held`,
     ]
       .filter(Boolean)
       .join(' · '),
-    actions: { ...(payment.held > 0 && { release: 'Release' }), ...refundOffers(payment) },
+    actions: { ...(payment.isWaiting && { release: 'Release' }), ...refundOffers(payment) },
   }));
 }
 

@@ -114,6 +114,17 @@ language sql stable as $$
       where status = 'paid_funds_governed' and owner_id::text in (client_uid, tailor_uid)
       having sum(held) > 0
     ),
+    -- Also where the business has got all of it early: if the client never gets the garment, it has to go back.
+    (
+      select format(
+        '%s has paid you and not confirmed the receipt yet. Wait until that is done, or the money has gone back.',
+        coalesce(nullif(client_name, ''), 'A client')
+      )
+      from cofra_receivables
+      where status = 'paid_funds_governed' and tailor_uid = owner_id::text
+        and financial_status not in ('released', 'returned') and has_account(client_uid)
+      limit 1
+    ),
     (
       select 'There is an open case about one of your orders. Wait until the office has ended it.'
       from brovik_dispute_cases report

@@ -368,6 +368,12 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
   ]);
   expect(await confirm(ada, 'any', 1)).toMatchObject({ result: 'locked' });
   expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('sign out and in again');
+
+  const bola = await signUpPerson('Bola');
+  const chosen = ['1111', '2222'].map((pin) => run(bola, 'cofra_set_pin', { p_pin: pin }));
+  expect(await Promise.all(chosen)).toContainEqual(
+    expect.stringContaining('You have a PIN already'),
+  );
 });
 
 test('a deposit that is entered while the invoice is registered counts', async () => {

@@ -7,12 +7,14 @@ begin
   if p_pin !~ '^\d{4}$' is not false then
     raise exception 'A PIN has four digits.';
   end if;
-  if exists (select from cofra_pins where user_id = me) and not may_replace_pin(me) then
-    raise exception 'To choose a new PIN, sign out and in again first.' using errcode = '42501';
-  end if;
+  -- Two phones may choose a first one at the same moment.
   insert into cofra_pins (user_id, hash) values (me, crypt(p_pin, gen_salt('bf', 10)))
   on conflict (user_id) do update
-  set hash = excluded.hash, wrong_tries = 0, locked_until = null, set_at = now();
+  set hash = excluded.hash, wrong_tries = 0, locked_until = null, set_at = now()
+  where may_replace_pin(me);
+  if not found then
+    raise exception 'You have a PIN already. To choose a new one, sign out and in again first.' using errcode = '42501';
+  end if;
   return jsonb_build_object('ok', true);
 end
 $$;

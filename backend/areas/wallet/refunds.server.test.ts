@@ -104,7 +104,8 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
     expect(await balanceOf(tailor)).toBe(before - Math.max(30_000 - held, 0));
     expect(await releaseOf(tailor)).toMatchObject({
       total_tailor_amount: 53_000,
-      initial_access_amount: 53_000,
+      // Of what hasn't been transferred, the same part as before: 60,500 of 83,000.
+      initial_access_amount: moment === 'before an early share' ? 38_632.53 : 53_000,
       approved_wallet_amount: await balanceOf(tailor),
     });
     await checkBills(tailor);
@@ -279,11 +280,33 @@ test('nobody leaves while money is on its way to them', async () => {
   await checkBills(musa);
 });
 
+test('a business that has got everything early stays until its client has the garment', async () => {
+  const [musa, ada] = [await openBusiness('Arewa Stitches'), await openClient('Ada Obi')];
+  await shakeHands(ada, musa);
+  await openWallet(ada, 89_385);
+  const order = await agreeOnOrder(ada, musa, {}, { labourWithdrawalPercent: 100 });
+  const reference = await sendInvoice(musa, order);
+  await payInvoice(ada, reference, 89_385);
+  await takeEarlyShare(musa, reference);
+  expect(await balanceOf(musa)).toBe(83_000);
+  await runDevAction('wallet/withdraw', musa.id, '83000');
+  expect(await leave(musa)).toMatch('not confirmed the receipt yet');
+
+  // Its money is gone, so all that can go back are the charges.
+  const [due] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: reference });
+  await runDevAction('heldMoney/refund', `${String(due?.id)}/1`, '6385');
+  expect(await balanceOf(ada)).toBe(6_385);
+  await runDevAction('heldMoney/release', String(due?.id));
+  expect(await leave(musa)).not.toMatch('confirmed the receipt');
+  await checkBills(musa);
+});
+
 test('nothing moves where the business has spent the money, or somebody has left', async () => {
   const { tailor, ada, order, refund } = await openPaidOrder();
   await receive(tailor, order.id);
   await runDevAction('wallet/withdraw', tailor.id, '50000');
-  await expect(refund(1, 89_385)).rejects.toThrow('only ₦33,000 in its wallet');
+  // The business's rest, and the charges.
+  await expect(refund(1, 89_385)).rejects.toThrow('Up to ₦39,385 can go back now');
   expect(await balanceOf(ada)).toBe(0);
   // What is there can go back.
   await refund(1, 33_000);

@@ -1,5 +1,6 @@
 -- What the office gives back to a client: a part of a payment, or all of it. The money comes from what is
--- still held, then from what the business has got of it, then from the platform's share.
+-- still held, then from what the business has got of it, as far as that is in its wallet, then from the
+-- platform's share of this payment.
 
 -- In kobo.
 create function refundable(due cofra_receivables) returns bigint
@@ -10,11 +11,28 @@ language sql stable as $$
   ), 0)
 $$;
 
--- Refuses with words before any money moves. The business's wallet stays locked.
-create function require_refund(due cofra_receivables, amount bigint, from_business bigint) returns void
+-- What the platform still has of a payment.
+create function platform_share(paid_id uuid) returns bigint
+language sql stable as $$
+  select coalesce(sum(amount), 0)::bigint
+  from cofra_movements movement join cofra_entries on movement_id = movement.id
+  where account = 'platform' and (
+    kind = 'pay' and subject = paid_id::text
+    or kind = 'refund' and subject = any (array(
+      select paid_id || '-' || refund from cofra_receivables, generate_series(1, refund_count) refund
+      where id = paid_id
+    ))
+  )
+$$;
+
+-- Refuses with words before any money moves. Returns how much of it comes from the business, whose wallet
+-- stays locked.
+create function require_refund(due cofra_receivables, amount bigint, held bigint, entitlement bigint)
+returns bigint
 language plpgsql as $$
 declare
   available bigint;
+  possible bigint;
 begin
   if amount is null or amount <= 0 or amount > refundable(due) then
     raise exception 'Up to % of this payment can go back.', in_words(refundable(due))
@@ -23,16 +41,16 @@ begin
   if not has_account(due.client_uid) then
     raise exception 'The client has deleted their account. Nobody is left to pay.' using errcode = 'PT409';
   end if;
-  if from_business > 0 and not has_account(due.tailor_uid) then
-    raise exception 'The business has got this money and deleted its account. Nobody is left to pay it back.'
-      using errcode = 'PT409';
-  end if;
   select balance into available from cofra_wallets where user_id = due.tailor_uid::uuid for update;
-  if coalesce(available, 0) < from_business then
-    raise exception 'The business has only % in its wallet, and % would have to come from there.',
-      in_words(coalesce(available, 0)), in_words(from_business)
+  available := case when has_account(due.tailor_uid) then coalesce(available, 0) else 0 end;
+  available := least(available, entitlement - held);
+  possible := held + available + platform_share(due.id);
+  if amount > possible then
+    raise exception 'The business has got this money and no longer has all of it. Up to % can go back now.',
+      in_words(possible)
       using errcode = 'PT409';
   end if;
+  return least(greatest(amount - held, 0), available);
 end
 $$;
 
@@ -60,9 +78,8 @@ begin
     return null;
   end if;
   held := balance_of('held:' || paid_id);
+  from_business := require_refund(due, amount, held, kobo(release.total_tailor_amount));
   from_held := least(amount, held);
-  from_business := least(amount - from_held, kobo(release.total_tailor_amount) - held);
-  perform require_refund(due, amount, from_business);
   perform move_money('refund', paid_id || '-' || refund_no, (
     select jsonb_object_agg(account, change)
     from (values
@@ -75,9 +92,11 @@ begin
   ));
   select id into movement from cofra_movements
   where kind = 'refund' and subject = paid_id || '-' || refund_no;
-  is_over := due.financial_status <> 'returned'
-    and kobo(release.total_tailor_amount) = from_held + from_business
-    and (release.total_tailor_amount > 0 or refundable(due) = amount);
+  is_over := due.financial_status <> 'returned' and (
+    refundable(due) = amount
+    or release.total_tailor_amount > 0
+      and kobo(release.total_tailor_amount) = from_held + from_business
+  );
   perform lower_release(release, naira(from_held + from_business), naira(from_business), is_over);
   update cofra_receivables
   set refunded_amount = refunded_amount + naira(amount),
@@ -98,16 +117,38 @@ create function lower_release(
 language plpgsql as $$
 declare
   entitlement numeric := release.total_tailor_amount - returned;
+  -- Before anything was transferred, the early share stays the same part of the whole.
+  early_share numeric := case release.wallet_transfer_state
+    when 'held' then round(
+      release.initial_access_amount * entitlement / nullif(release.total_tailor_amount, 0), 2
+    )
+    else least(release.initial_access_amount, entitlement)
+  end;
 begin
   update cofra_brovik_releases
   set total_tailor_amount = entitlement,
-    initial_access_amount = least(initial_access_amount, entitlement),
+    initial_access_amount = coalesce(early_share, 0),
     approved_wallet_amount = approved_wallet_amount - from_business,
     wallet_transfer_state = case when is_over then 'returned' else wallet_transfer_state end,
     updated_at = now()
   where id = release.id;
-  if (open_early_share(release.id)).amount > entitlement then
+  if coalesce(early_share, 0) = 0 then
     perform end_early_share(release.id, 'rejected', 'Money went back to the client');
+  else
+    update cofra_payout_requests
+    set amount = early_share,
+      updated_at = now(),
+      metadata = metadata || jsonb_build_object('netAmount', early_share)
+    where id = (open_early_share(release.id)).id and amount > early_share;
+  end if;
+  if early_share < release.initial_access_amount and not is_over then
+    perform tell_decision(
+      release.tailor_uid::uuid, 'Early Share Lowered',
+      format(
+        'A part of the payment for %s went back to the client. Before the receipt, up to %s of the rest is yours.',
+        coalesce(release.pi_reference, release.cofra_reference), in_words(kobo(early_share))
+      )
+    );
   end if;
 end
 $$;

@@ -43,6 +43,7 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
   });
 
   answer(beginFunding, async ({ amount, link }, { me, header }) => {
+    if (!amount) throw new Refusal(400, 'no_amount', 'Enter an amount in naira.');
     const [funding] = await database.query<{ reference: string }>(
       'insert into cofra_fundings (user_id, amount) values ($1, $2) returning reference',
       [me, amount],

@@ -17,6 +17,7 @@ import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
   applyReturnedInventoryDecision,
+  deadlineOf,
   dispatchReturn,
   editInspection,
   findActiveReturn,
@@ -52,12 +53,14 @@ export function ClientReturn(transaction: ReturnProps) {
   const { status } = returned;
   const stage = 'ic_return_packaging';
   const isToPack = ['approved', 'prepare_return'].includes(status);
+  const deadline = deadlineOf(returned);
   return (
     <Note
       title={`Return · ${statusOfReturn(returned)}`}
       text={`Return ${shortIds(returned.id)} · ${inWords(returned.resolutionType || 'governed resolution')}`}
     >
       <View style={styles.steps}>
+        {deadline !== '' && <Text variant="note">{deadline}</Text>}
         {!returned.tbReceivedAt && (
           <BusinessPlace
             isInCard
@@ -103,6 +106,7 @@ export function BusinessReturn(transaction: ReturnProps) {
   const returned = useReturnOf(transaction);
   if (!returned) return null;
   const { id, status, tbReturnOpeningEvidenceId } = returned;
+  const deadline = deadlineOf(returned);
   const stage = 'tb_return_opening';
   return (
     <Frame type={transaction.type}>
@@ -111,6 +115,7 @@ export function BusinessReturn(transaction: ReturnProps) {
         <Text variant="note" color="mutedText">
           Return {shortIds(id)} · {statusOfReturn(returned)}
         </Text>
+        {deadline !== '' && <Text variant="note">{deadline}</Text>}
       </View>
       {status === 'returning' && !tbReturnOpeningEvidenceId && (
         <FilmSteps

@@ -27,8 +27,7 @@ begin
   select * into report from brovik_dispute_cases where id = ticket_id for update;
   if exists (
     select from brovik_returns
-    where report.transaction_id in (order_id, market_agreement_id)
-      and status not in ('completed', 'cancelled')
+    where report.transaction_id in (order_id, market_agreement_id) and is_under_way(brovik_returns)
   ) then
     raise exception 'A return is under way already.' using errcode = 'PT409';
   end if;
@@ -85,9 +84,28 @@ begin
 end
 $$;
 
+create function is_under_way(current brovik_returns) returns boolean
+language sql immutable as $$ select current.status not in ('completed', 'cancelled') $$;
+
+-- The office ends a return that nobody brings to its end, such as one that never arrived.
+create function end_return(ticket_id uuid) returns void
+language plpgsql as $$
+begin
+  update brovik_returns current set status = 'cancelled', updated_at = now()
+  where customer_care_ticket_id = ticket_id::text and is_under_way(current);
+  if not found then
+    raise exception 'This return has ended.' using errcode = 'PT409';
+  end if;
+end
+$$;
+
+-- What hasn't left the client stays there.
 create function resolve_case(ticket_id uuid) returns void
 language plpgsql as $$
 begin
+  update brovik_returns current set status = 'cancelled', updated_at = now()
+  where customer_care_ticket_id = ticket_id::text and is_under_way(current)
+    and return_handover_at is null;
   perform answer_case(ticket_id, 'This case is resolved.');
   update brovik_dispute_cases set status = 'resolved', updated_at = now() where id = ticket_id;
 end

@@ -192,6 +192,34 @@ test('an approved return goes step by step, each by its side with its film', asy
   expect(await inspect({ ...inspection, p_decision: 'remake' })).toMatch('is "completed"');
 });
 
+test('a return ends with its case, or by the office once it has left', async () => {
+  const order = await receiveOrder();
+  const report = async () => {
+    const { caseId } = await ask(ada, 'brovik_create_dispute_case', {
+      ...{ p_transaction_type: 'order', p_transaction_id: order.id, p_reason: 'fit_problem' },
+      ...{ p_requested_outcome: 'alteration', p_description: 'Too tight' },
+    });
+    await runDevAction('tailoring-cases/approveReturn', caseId);
+    const found = await rowsOf(ada, 'brovik_returns', { customer_care_ticket_id: caseId });
+    return { caseId, returned: String(found[0]?.id) };
+  };
+  const statusOf = async (id: string) => (await rowsOf(ada, 'brovik_returns', { id }))[0]?.status;
+
+  const first = await report();
+  await runDevAction('tailoring-cases/resolve', first.caseId);
+  expect(await statusOf(first.returned)).toBe('cancelled');
+
+  const next = await report();
+  const stage = { p_return_id: next.returned, p_stage: 'ic_return_packaging' };
+  const packed = await film(ada, order, 'ic_return_packaging_video', { return_id: next.returned });
+  await ask(ada, 'brovik_attach_return_evidence', { ...stage, p_evidence_id: packed });
+  await ask(ada, 'brovik_dispatch_approved_return', { p_return_id: next.returned });
+  await runDevAction('tailoring-cases/resolve', next.caseId);
+  expect(await statusOf(next.returned)).toBe('returning');
+  await runDevAction('tailoring-cases/endReturn', next.caseId);
+  expect(await statusOf((await report()).returned)).toBe('approved');
+});
+
 test('a client rates a received order once, under as much of the name as wanted', async () => {
   const order = await dispatchOrder();
   const rating = {

@@ -20,6 +20,13 @@ begin
   if found_return.id is null then
     raise exception 'This return isn''t there any more.' using errcode = 'PT404';
   end if;
+  if found_return.return_handover_at is null and exists (
+    select from brovik_dispute_cases report
+    where id::text = found_return.customer_care_ticket_id and not is_open(report)
+  ) then
+    raise exception 'The case about this return has ended. Nothing has to be sent back.'
+      using errcode = 'PT409';
+  end if;
   return found_return;
 end
 $$;
