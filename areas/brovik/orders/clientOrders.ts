@@ -188,7 +188,7 @@ export interface BargainRound {
 const roundOf = (proposal: BrovikProposal): BargainRound => ({
   version: proposal.version,
   isClients: proposal.proposalBy?.toLowerCase() === 'client',
-  negotiationStatus: proposal.negotiationStatus ?? '',
+  negotiationStatus: proposal.isDeclined ? 'declined' : (proposal.negotiationStatus ?? ''),
   labourAmount: proposal.labourAmount,
   fabricCost: proposal.fabricCost,
   totalAmount: proposal.totalAmount,
@@ -209,6 +209,7 @@ export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
     labourAmount: numberOf(request.labourAmount),
     fabricCost: numberOf(request.fabricCost),
     totalAmount: numberOf(request.totalAmount),
+    isDeclined: false,
     createdAt: proposalSentAt ?? updatedAt,
   };
   return [{ ...roundOf(latest), legacyLatestOnly: true }];

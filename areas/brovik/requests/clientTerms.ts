@@ -1,3 +1,4 @@
+import { formatAmount } from '../records/money/formatAmount';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { workspaceAlert } from '../workspace/alerts';
 import { sendBrovikPush } from '../workspace/telling/pushes';
@@ -18,7 +19,10 @@ export const approveJobTerms = (workspace: Workspace, request: BrovikJobRequest)
     workspaceAlert(workspace, 'success', title, message);
   });
 
-/** The client sends the terms that were typed. */
+/**
+ * The client sends the terms that were typed. As the business may accept them at once, they are asked first if
+ * they offer more than is asked for.
+ */
 export async function counterJobTerms(
   workspace: Workspace,
   request: BrovikJobRequest,
@@ -30,16 +34,38 @@ export async function counterJobTerms(
     workspaceAlert(workspace, 'info', ...problem);
     return false;
   }
+  const asked = Math.min(terms.total, request.marketListingSnapshot?.askingPrice || Infinity);
+  if (proposed.totalAmount <= asked) return sendCounter(workspace, request, proposed);
+  const question = `You offer ${formatAmount(proposed.totalAmount)}. The price is ${formatAmount(asked)}.`;
+  workspaceAlert(workspace, 'warning', 'Offer more than is asked for?', question, [
+    { text: 'Change It', style: 'cancel' },
+    { text: 'Send', onPress: () => void sendCounter(workspace, request, proposed) },
+  ]);
+  return false;
+}
+
+function sendCounter(
+  workspace: Workspace,
+  request: BrovikJobRequest,
+  proposed: ReturnType<typeof proposedTerms>,
+): Promise<boolean> {
+  const { isMarket, version } = termsOf(request);
   const failure: [string, string] = ['Counter Offer Failed', 'Unable to send your counter offer.'];
   return attempt(workspace, failure, async () => {
-    await storeMove(workspace, request, {
+    const stored = await storeMove(workspace, request, {
       ...proposed,
       negotiationStatus: 'client_countered',
-      proposalVersion: terms.version + 1,
+      proposalVersion: version + 1,
     });
     dropTerms(workspace, request.id);
     await sendBrovikPush(request.receiverUid, 'brovik-job-terms-countered', request.id);
-    const [title, message] = terms.isMarket
+    if (stored.marketCounterDeclined) {
+      const offer = formatAmount(proposed.totalAmount);
+      const message = `${offer} is less than the T/B accepts. The next price comes from them.`;
+      workspaceAlert(workspace, 'info', 'Offer Declined', message);
+      return;
+    }
+    const [title, message] = isMarket
       ? ['Market Counter Sent', 'The T/B has been notified of your revised garment price.']
       : ['Counter Offer Sent', 'The tailor has been notified of your revised terms.'];
     workspaceAlert(workspace, 'success', title, message);

@@ -19,9 +19,10 @@ export const isFixedPrice = (request: BrovikJobRequest): boolean =>
 
 /**
  * Where the two sides are: nothing proposed yet; the tailor's proposal or the client's counter waits
- * for an answer; the client has approved; the business has accepted.
+ * for an answer; the counter was too low, and the business names the next price; the client has approved; the
+ * business has accepted.
  */
-type Negotiation = 'open' | 'proposed' | 'countered' | 'approved' | 'accepted';
+type Negotiation = 'open' | 'proposed' | 'countered' | 'declined' | 'approved' | 'accepted';
 
 const negotiations: Readonly<Record<string, Negotiation>> = {
   tailor_proposed: 'proposed',
@@ -30,6 +31,9 @@ const negotiations: Readonly<Record<string, Negotiation>> = {
   fixed_price_requested: 'approved',
   tailor_accepted: 'accepted',
 };
+
+const negotiationOf = ({ negotiationStatus, marketCounterDeclined }: BrovikJobRequest) =>
+  marketCounterDeclined ? 'declined' : (negotiations[negotiationStatus ?? ''] ?? 'open');
 
 export interface RequestTerms {
   isMarket: boolean;
@@ -61,7 +65,7 @@ export function termsOf(request: BrovikJobRequest): RequestTerms {
     isMarket,
     hasFabric,
     version: request.proposalVersion,
-    negotiation: negotiations[request.negotiationStatus ?? ''] ?? 'open',
+    negotiation: negotiationOf(request),
     price,
     fabricCost,
     total: request.totalAmount ?? numberOf(price) + numberOf(fabricCost),
@@ -88,7 +92,8 @@ export function bargainInWords(request: BrovikJobRequest, side: BargainSide): st
   const { total } = termsOf(request);
   const turn = turnOf(request);
   const other = side === 'client' ? 'tailor' : 'client';
-  const words = turn && (turn === side ? 'Your turn' : `Waiting for the ${other}`);
+  const next = turn === side ? 'Your turn' : `Waiting for the ${other}`;
+  const words = turn && (request.marketSoldOut ? 'Sold out' : next);
   return [total > 0 && formatAmount(total), words].filter(Boolean).join(' · ');
 }
 

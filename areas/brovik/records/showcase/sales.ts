@@ -1,7 +1,7 @@
 import { PlainFailure } from '@/base/failure';
 import { type Fields, isoTime } from '@/base/fields';
 import { columnOf, columnsEach, filled, mapFields } from '../mapping/choices';
-import { addRow, changeRow, findRow } from '../mapping/rows';
+import { addRowOnce, changeRow, findRow } from '../mapping/rows';
 import {
   agreementsTable,
   type BrovikMarketAgreement,
@@ -24,11 +24,13 @@ const saleRow = {
 
 /**
  * Concludes a sale. Price, charges and delivery are those that both sides have agreed on; of a garment
- * with a fixed price, the seller says here what its delivery costs. The server refuses a second sale for
- * the same request.
+ * with a fixed price, the seller says here what its delivery costs. There is one sale for a request: if another
+ * phone has concluded it meanwhile, it is that one.
  */
 export const createMarketAgreement = async (fields: Fields): Promise<BrovikMarketAgreement> =>
-  brovikMarketAgreementFromRow(await addRow(agreementsTable, mapFields(saleRow, fields)));
+  brovikMarketAgreementFromRow(
+    await addRowOnce(agreementsTable, mapFields(saleRow, fields), ['request_id']),
+  );
 
 /** What the seller adds to a sale. Payment and receipt are the server's. */
 interface AgreementChanges {

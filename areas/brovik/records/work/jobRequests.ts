@@ -42,6 +42,9 @@ const purchase = {
   marketDeliveryMethod: filled('.marketDeliveryMethod', 'delivery_method').or('pickup'),
   marketDeliveryAddress: filled('.marketDeliveryAddress', '.deliveryAddress').or(''),
   marketApplyVat: given<boolean>('.marketApplyVat').or(true),
+  /** The buyer's last offer was too low for the seller to hear of. */
+  marketCounterDeclined: given<boolean>('.marketCounterDeclined').or(false),
+  marketSoldOut: given<boolean>('.marketSoldOut').or(false),
   ...fieldsEach('marketDeliveryFee marketVatPercent marketVatAmount marketGrandTotal', inCopy),
   ...fieldsEach('marketVanticPercent marketVanticAmount', inCopy),
   ...fieldsEach('marketDgcPercent marketDgcAmount', inCopy),
@@ -56,6 +59,7 @@ const round = {
   ...fieldsEach('labourAmount fabricCost totalAmount', (name, column) =>
     given(name, column).number(),
   ),
+  isDeclined: given<boolean>('isDeclined').or(false),
   createdAt: filled<number | string>('createdAt', 'proposalSentAt', 'proposal_sent_at'),
 };
 

@@ -80,6 +80,10 @@ const states = {
     'Your counter offer has been sent. Waiting for the tailor.',
     'Your garment-price counter has been sent. Waiting for the T/B.',
   ],
+  declined: [
+    'Your offer was declined. The next one comes from the tailor.',
+    'Your offer was declined, as it is less than the T/B accepts. The next price comes from them.',
+  ],
   proposed: [
     'The tailor sent pricing and withdrawal terms for your approval.',
     'The T/B sent garment, delivery and governed charge terms for your approval.',

@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { isoTime, numberOf } from '@/base/fields';
+import { isoTime, numberOf, timeOf } from '@/base/fields';
 import { orderOf, showOrder } from '../../orders/orders';
 import {
   buildProformaInvoice,
@@ -77,13 +77,16 @@ async function beginSale(
   });
 }
 
+/** The same for each try and each phone, as are the numbers that are made of it. */
+const timeOfSale = ({ acceptedAt }: BrovikMarketAgreement) => timeOf(acceptedAt) || Date.now();
+
 /** The order that the buyer pays for. It is open at once, and its amounts are those of the sale. */
 function marketOrderOf(
   workspace: Workspace,
   request: BrovikJobRequest,
   sale: BrovikMarketAgreement,
 ): Partial<BrovikOrder> & { id: string } {
-  const now = Date.now();
+  const now = timeOfSale(sale);
   const garment = sale.listingSnapshot;
   const garmentType = garment.garmentType || request.garmentType;
   const title = garment.title || garmentType || 'Garment';
@@ -97,7 +100,6 @@ function marketOrderOf(
     pricingMode: isFixedPrice(request) ? 'fixed' : 'bargainable',
   };
   return {
-    // The same for each try, so that there is one order.
     id: sale.id.replace('MAG', 'BM-MKT'),
     serialNo: `MKT-${String(now).slice(-6)}`,
     jobRef: request.jobRef || `OVM-${now}`,
@@ -178,7 +180,7 @@ async function storeOrderOf(
   const order = marketOrderOf(workspace, request, sale);
   const existing = orderOf(workspace, order.id) ?? (await getOrder(order.id));
   if (existing) return existing;
-  const withInvoice = { ...order, ...newProformaIds(order), piStatus: 'created' };
+  const withInvoice = { ...order, ...newProformaIds(order, timeOfSale(sale)), piStatus: 'created' };
   return upsertBrovikOrder(order.id, { ...withInvoice, businessUid: workspace.me });
 }
 
@@ -224,7 +226,7 @@ async function acceptPurchase(workspace: Workspace, request: BrovikJobRequest): 
     workspace,
     'success',
     'Market Agreement Locked',
-    `The accepted bargain is locked. PI ${invoice.piNo} is ready to send through the existing PI / Cofra flow.`,
+    `The accepted ${isFixedPrice(request) ? 'sale' : 'bargain'} is locked. PI ${invoice.piNo} is ready to send through the existing PI / Cofra flow.`,
   );
   return true;
 }

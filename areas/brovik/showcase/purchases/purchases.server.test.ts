@@ -136,9 +136,17 @@ onBothRoads(() => {
     const seller = await openMarket(folake, 'business');
     const buyer = await openMarket(ada, 'individual');
     await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, id: listingId });
-    await until(seller.workspace, () => seller.request() !== undefined);
-    await seller.acceptJobRequest(seller.workspace, seller.request());
-    const [invoice] = await folake.listBusinessProformaInvoices(folake.id);
+    // The seller's two phones accept at once.
+    const sellers = [seller, await openMarket(folake, 'business')];
+    await Promise.all(
+      sellers.map(async (phone) => {
+        await until(phone.workspace, () => phone.request() !== undefined);
+        await phone.acceptJobRequest(phone.workspace, phone.request());
+        expect(phone.alert()?.title).toBe('Market Agreement Locked');
+      }),
+    );
+    const [invoice, ...others] = await folake.listBusinessProformaInvoices(folake.id);
+    expect(others).toEqual([]);
     await seller.sendProformaInApp(seller.workspace, invoice!);
     expect(seller.alert()?.title).toBe('PI Sent');
 

@@ -3,7 +3,7 @@
 -- Price, pricing mode and the copy of the garment come from the listing, not from the buyer, who names the
 -- price that the phone has shown.
 create function new_purchase(request brovik_job_requests) returns brovik_job_requests
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql security definer set search_path = public as $$
 declare
   listing brovik_market_listings;
   price numeric;
@@ -11,7 +11,9 @@ declare
 begin
   select * into listing from brovik_market_listings
   where id = coalesce(request.payload ->> 'marketListingId', request.payload ->> 'market_listing_id')
-    and seller_uid = request.receiver_uid and status = 'active' and quantity > 0;
+    and seller_uid = request.receiver_uid and status = 'active' and quantity > 0
+  -- The last piece may be sold at this moment. Then this buyer hears of it, too.
+  for share;
   price := as_number(listing.metadata ->> 'askingPrice');
   if price > 0 is not true then
     raise exception 'This garment is not on offer any more.' using errcode = 'PT409';
@@ -86,12 +88,23 @@ language sql stable as $$
   ) charges
 $$;
 
+-- Below a price of the seller's own, the server declines for them. It does so by taking the offer as the buyer's
+-- round: if another could follow at once, a few tries would find out that price.
+create function is_too_low(request brovik_job_requests) returns boolean
+language sql stable as $$
+  select coalesce(request.labour_amount < lowest_offer_for(request.payload ->> 'marketListingId'), false)
+$$;
+
+create function is_declined_counter(payload jsonb) returns boolean
+language sql immutable as $$ select coalesce(payload ->> 'marketCounterDeclined', '') = 'true' $$;
+
 create function purchase_entry(payload jsonb) returns jsonb
 language sql immutable as $$
   select jsonb_build_object(
     'context', 'market',
     'requestKind', 'market_purchase',
     'marketListingId', payload -> 'marketListingId',
+    'isDeclined', payload -> 'marketCounterDeclined',
     'garmentAmount', payload -> 'marketGarmentAmount',
     'deliveryMethod', payload -> 'marketDeliveryMethod',
     'deliveryAddress', payload -> 'marketDeliveryAddress',

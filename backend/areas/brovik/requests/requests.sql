@@ -146,6 +146,7 @@ language sql immutable as $$
         when 'fixed_price_requested' then written.proposal_version in (0, 1)
         else stored.negotiation_status in ('client_approved', 'client_countered')
           and written.proposal_version = stored.proposal_version
+          and not is_declined_counter(stored.payload)
       end
     else false
   end
@@ -173,12 +174,6 @@ begin
   then
     raise exception 'A withdrawal percentage must be between 0 and 100.';
   end if;
-  if of_market and proposer = 'client'
-    and stored.labour_amount < lowest_offer_for(stored.payload ->> 'marketListingId')
-  then
-    raise exception 'The seller declines %. Offer more, or approve the current price.',
-      in_words(kobo(stored.labour_amount));
-  end if;
   stored.total_amount := stored.labour_amount + stored.fabric_cost;
   stored.proposal_version := written.proposal_version;
   stored.proposal_by := proposer;
@@ -186,7 +181,8 @@ begin
   stored.client_approved_at := null;
   if of_market then
     stored.payload := stored.payload
-      || purchase_terms(stored, case proposer when 'tailor' then written.payload else stored.payload end);
+      || purchase_terms(stored, case proposer when 'tailor' then written.payload else stored.payload end)
+      || jsonb_build_object('marketCounterDeclined', proposer = 'client' and is_too_low(stored));
   end if;
   stored.payload := stored.payload || jsonb_build_object(
     'proposalHistory', stored.payload -> 'proposalHistory' || proposal_entry(stored, written)

@@ -30,7 +30,7 @@ begin
   end if;
   if coalesce(request.negotiation_status, '') not in (
     'fixed_price_requested', 'client_approved', 'client_countered'
-  ) or request.workflow_stage in ('rejected', 'cancelled') then
+  ) or is_declined_counter(terms) or request.workflow_stage in ('rejected', 'cancelled') then
     raise exception 'The buyer must approve the current terms first.' using errcode = 'PT409';
   end if;
   if not exists (
@@ -176,21 +176,48 @@ create trigger update_order_of_sale after update on brovik_market_agreements
   for each row when (old.fulfilment_status is distinct from new.fulfilment_status)
   execute function update_order_of_sale();
 
--- Who hasn't paid yet hears that the last piece is gone, or that there is one again.
-create function update_unpaid_sales() returns trigger
+-- Who waits for an answer or hasn't paid yet hears that the last piece is gone, or that there is one again.
+create function tell_of_stock() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  is_gone boolean := new.quantity <= 0;
+  buyer text;
 begin
-  update brovik_market_agreements
-  set fulfilment_status = case when new.quantity > 0 then 'awaiting_payment' else 'sold_out' end,
-    updated_at = now()
-  where listing_id = new.id and payment_status = 'unpaid';
+  for buyer in
+    with sales as (
+      update brovik_market_agreements
+      set fulfilment_status = case when is_gone then 'sold_out' else 'awaiting_payment' end,
+        updated_at = now()
+      where listing_id = new.id and payment_status = 'unpaid'
+      returning buyer_uid
+    ), requests as (
+      update brovik_job_requests
+      set payload = payload || jsonb_build_object('marketSoldOut', is_gone), updated_at = now()
+      where payload ->> 'marketListingId' = new.id and is_purchase(payload)
+        and workflow_stage in ('pending_review', 'negotiating')
+      returning sender_uid
+    )
+    select buyer_uid from sales union select sender_uid from requests
+  loop
+    if has_account(buyer) then
+      perform tell_decision(
+        buyer::uuid,
+        case when is_gone then 'Garment Sold Out' else 'Garment Available Again' end,
+        format(
+          case when is_gone then '%s has no more of "%s". You haven''t paid for it.' else '%s has "%s" again.' end,
+          business_name_of(new.seller_uid), new.title
+        ),
+        'order'
+      );
+    end if;
+  end loop;
   return null;
 end
 $$;
 
-create trigger update_unpaid_sales after update on brovik_market_listings
+create trigger tell_of_stock after update on brovik_market_listings
   for each row when ((old.quantity > 0) <> (new.quantity > 0))
-  execute function update_unpaid_sales();
+  execute function tell_of_stock();
 
 -- Nobody has paid, and the seller has deleted the order. To the buyer, the request was declined.
 create function cancel_sale(job brovik_orders) returns void

@@ -1,5 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
+import { sentPushes } from '../../../testing/server';
+import { untilSo } from '../../../testing/waiting';
 import {
   type Business,
   type Client,
@@ -82,8 +84,36 @@ test('the price comes from the listing, and its limits reach nobody but the sell
     ada.upsertBrovikJobRequest(requestId, {
       ...{ ...proposed, negotiationStatus: 'client_countered', proposalVersion: 2, labourAmount },
     });
-  await expect(offer(99)).rejects.toThrow('The seller declines ₦99.');
-  expect(await offer(100)).toMatchObject({ negotiationStatus: 'client_countered' });
+  // A limit that could be tried out would be no secret: each offer below it is a round, and the seller's turn.
+  const declined = await offer(99);
+  expect(declined).toMatchObject({
+    ...{ negotiationStatus: 'client_countered', marketCounterDeclined: true },
+    proposalHistory: [{ isDeclined: false }, { labourAmount: 99, isDeclined: true }],
+  });
+  await expect(offer(100)).rejects.toThrow('has changed meanwhile');
+  expect((await conclude(requestId)).error?.message).toMatch('must approve the current terms');
+  const again = { negotiationStatus: 'tailor_proposed', proposalVersion: 3, labourAmount: 120 };
+  const next = await folake.upsertBrovikJobRequest(requestId, { ...declined, ...again });
+  const fair = { negotiationStatus: 'client_countered', proposalVersion: 4, labourAmount: 100 };
+  expect(await ada.upsertBrovikJobRequest(requestId, { ...next, ...fair })).toMatchObject({
+    marketCounterDeclined: false,
+  });
+  expect((await conclude(requestId)).error).toBeNull();
+});
+
+test('whoever waits for an answer hears that the last piece is gone, and that there is one again', async () => {
+  const { id } = await list({ askingPrice: 200 });
+  await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  const see = async () =>
+    (await ada.listSentJobRequests(ada.id)).find((each) => each.id === `MREQ-${id}`);
+  const isTold = async (title: string) =>
+    (await sentPushes()).some(({ data }) => data.recipientUid === ada.id && data.title === title);
+  await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 0 });
+  expect(await see()).toMatchObject({ marketSoldOut: true });
+  await untilSo(() => isTold('Garment Sold Out'));
+  await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 1 });
+  expect(await see()).toMatchObject({ marketSoldOut: false });
+  await untilSo(() => isTold('Garment Available Again'));
 });
 
 test('a price that phones can’t count with reaches nobody', async () => {

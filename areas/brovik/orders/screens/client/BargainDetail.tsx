@@ -38,6 +38,16 @@ const endings = {
   'In Bargain': 'Bargaining is still active for this requested job.',
 };
 
+function endingOf(request: BrovikJobRequest): string {
+  const resolution = bargainResolution(request);
+  if (resolution !== 'In Bargain') return endings[resolution];
+  if (request.marketSoldOut)
+    return 'This garment is sold out. You hear of it if there is one again.';
+  return isFixedPrice(request)
+    ? 'The T/B answers your request to buy at the stated price.'
+    : endings[resolution];
+}
+
 /** How a request has gone so far, and the terms that wait for an answer. */
 export function BargainDetail({ request }: { request: BrovikJobRequest }) {
   const workspace = useWorkspace();
@@ -76,11 +86,7 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
           icon={resolution === 'Accepted' ? 'checkmark' : 'flag-outline'}
           color={color}
           title={`Current Resolution · ${resolution}`}
-          note={
-            resolution === 'In Bargain' && isFixedPrice(request)
-              ? 'The T/B answers your request to buy at the stated price.'
-              : endings[resolution]
-          }
+          note={endingOf(request)}
         />
       </View>
       {resolution === 'In Bargain' && <JobTermsCard request={request} />}

@@ -37,6 +37,11 @@ export function AgreementPanel({ request }: AgreementPanelProps) {
       <Text variant="note" color="softText">
         {introOf(request, terms)}
       </Text>
+      {request.marketSoldOut && (
+        <Text variant="label" color="dangerText">
+          This garment is sold out. You can accept once you have it in stock again.
+        </Text>
+      )}
       <TermFields
         terms={terms}
         typed={isFixed ? null : typed}
@@ -67,6 +72,9 @@ function introOf(request: BrovikJobRequest, { isMarket, negotiation, version }: 
     return isMarket
       ? 'Buyer approved this Market bargain. Accept it to lock the agreement and continue to PI / Cofra.'
       : 'Client approved these pricing and withdrawal terms. The job can now be accepted.';
+  }
+  if (negotiation === 'declined') {
+    return 'The buyer offered less than the price that you decline below. They have been told. Send your next price.';
   }
   if (version > 0) {
     return isMarket
@@ -153,6 +161,7 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
   const drafts = useSlice(bargains, (now) => now.drafts);
   const { isChanged } = draftOf(drafts, request);
   const answering = useTask('Your answer could not be sent.');
+  const canAccept = !request.marketSoldOut;
   const accept = () => void answering.run(() => acceptJobRequest(workspace, request));
   const propose = () => void answering.run(() => proposeJobTerms(workspace, request));
   const decline = (
@@ -172,7 +181,7 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
     return (
       <TermsAnswers>
         {decline}
-        <Button label={label} busy={answering.isBusy} onPress={accept} />
+        {canAccept && <Button label={label} busy={answering.isBusy} onPress={accept} />}
       </TermsAnswers>
     );
   }
@@ -186,7 +195,7 @@ function Answers({ request, terms: { isMarket, negotiation } }: AnswersProps) {
           disabled={!isChanged && answering.isBusy}
           onPress={propose}
         />
-        {!isChanged && (
+        {!isChanged && canAccept && (
           <Button
             label={isMarket ? 'Accept Market Counter' : 'Accept Counter'}
             busy={answering.isBusy}

@@ -13,8 +13,10 @@ import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
 import { Note } from '../../../../proof/screens/Note';
 import { BusinessReturn } from '../../../../proof/screens/Returns';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { acceptJobRequest } from '../../../../requests/acceptance';
 import { clientNameOf } from '../../../../requests/businessTerms';
 import { jobRequests } from '../../../../requests/jobRequests';
+import { isOpenRequest } from '../../../../requests/stages';
 import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
@@ -67,6 +69,7 @@ const stepLabels = { packaged: 'Mark Packaged', in_transit: 'Mark In Transit' };
 function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
   const workspace = useWorkspace();
   const fulfilment = useTask('Unable to update fulfilment.');
+  const accepting = useTask('Unable to accept this request.');
   const { id, packagingEvidenceId, fulfilmentStatus } = sale;
   const request = useSlice(jobRequests, (now) =>
     now.jobRequests.find((each) => each.id === sale.requestId),
@@ -86,6 +89,18 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
       <MessageButton
         partner={{ uid: sale.buyerUid, name: request ? clientNameOf(request) : 'the buyer' }}
       />
+      {request && isOpenRequest(request) && (
+        <>
+          <Text variant="note" color="mutedText">
+            This sale was interrupted while you accepted it.
+          </Text>
+          <Button
+            label="Finish Accepting"
+            busy={accepting.isBusy}
+            onPress={() => void accepting.run(() => acceptJobRequest(workspace, request))}
+          />
+        </>
+      )}
       {order && fulfilmentStatus === 'awaiting_payment' && <OrderInvoice order={order} />}
       {packagingEvidenceId && (
         <Note
