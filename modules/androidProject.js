@@ -2,6 +2,7 @@ const {
   AndroidConfig,
   withAndroidManifest,
   withAppBuildGradle,
+  withMainActivity,
   withSettingsGradle,
   withStringsXml,
 } = require('expo/config-plugins');
@@ -14,6 +15,35 @@ const withSmallWindow = (config) =>
   withAndroidManifest(config, (mod) => {
     const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     activity.$['android:supportsPictureInPicture'] = 'true';
+    return mod;
+  });
+
+/**
+ * React Native drops an intent that comes before it has started, and reads the activity's own instead: the one
+ * that first opened the app, if Android had ended its process since.
+ */
+const withNewestIntent = (config) =>
+  withMainActivity(config, (mod) => {
+    const { modResults: file } = mod;
+    const opening = 'class MainActivity : ReactActivity() {\n';
+    if (!file.contents.includes(opening)) throw new Error('The main activity has another form.');
+    if (!file.contents.includes('setIntent')) {
+      file.contents = file.contents.replace(opening, `${opening}${keepIntent}\n`);
+    }
+    return mod;
+  });
+
+const keepIntent = `  override fun onNewIntent(intent: android.content.Intent) {
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+`;
+
+/** A development build of any kind talks to the local server, which has no certificate. */
+const withPlainHttp = (config, { isProduction }) =>
+  withAndroidManifest(config, (mod) => {
+    const { $: settings } = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
+    settings['android:usesCleartextTraffic'] = String(!isProduction);
     return mod;
   });
 
@@ -62,4 +92,8 @@ const withTexts = (config) =>
   });
 
 /** What the app's own Android side needs of the generated project. The rest is in its own manifests. */
-module.exports = (config) => withTexts(withFeatures(withCode(withSmallWindow(config))));
+module.exports = (config, options) =>
+  [withSmallWindow, withNewestIntent, withPlainHttp, withCode, withFeatures, withTexts].reduce(
+    (changed, change) => change(changed, options),
+    config,
+  );

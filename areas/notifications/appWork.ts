@@ -46,7 +46,6 @@ function linkWork(handle: (link: string) => Promise<void>): WorkItem {
 /** `whenLanded`: the app has opened the person's last page. */
 export function createPushWork(whenLanded: () => Promise<void>) {
   // Registered at once, for pushes that arrive before or without any screen.
-  notifications.showInForeground();
   push.handleInBackground(handleBackgroundPush);
 
   const notificationChannels: WorkItem = {

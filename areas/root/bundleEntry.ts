@@ -8,6 +8,7 @@ import { registerBackgroundTask } from '@/platform/app/backgroundTask';
 import { launchScreen } from '@/platform/app/launchScreen';
 import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
 import { registerChatTask } from '@/platform/notifications/chatNotifications';
+import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
 import { pushType } from '@/server/pushFields';
 
@@ -22,6 +23,9 @@ import '@/platform/touch/backAction';
 launchScreen.keep();
 
 registerMediaGlobals();
+
+// While Android's own ringing screen is in front, the phone asks the script how to show a notice.
+notifications.showInForeground();
 
 // The root layout replaces this handler once it is loaded.
 push.handleInBackground(async (message) => {

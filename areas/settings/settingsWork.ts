@@ -1,4 +1,5 @@
 import { followStaffRecord, refreshAccount } from '@/areas/account/signIn/sessionUser';
+import { repeat } from '@/areas/account/work/repeat';
 import type { WorkItem } from '@/areas/account/work/workItem';
 import { consoleWork } from '@/areas/console/consoleWork';
 import { inbox } from '@/navigation/inbox';
@@ -98,12 +99,14 @@ const isTrue = (answer?: Promise<unknown>): Promise<boolean> =>
 const callPermissions: SettingsWork = {
   inputs: (now) => now.isFocused && [],
   start({ page }, isCurrent) {
-    void Promise.all([
-      isTrue(callService?.hasCallScreeningRole?.()),
-      isTrue(callService?.hasNotificationPolicyAccess?.()),
-    ]).then(([screensCalls, silencesPhone]) => {
+    const read = async () => {
+      const [screensCalls, silencesPhone] = await Promise.all([
+        isTrue(callService?.hasCallScreeningRole?.()),
+        isTrue(callService?.hasNotificationPolicyAccess?.()),
+      ]);
       if (isCurrent()) page.store.setState({ screensCalls, silencesPhone });
-    });
+    };
+    return repeat(read, '[Settings] the permissions for calls are unknown:');
   },
 };
 

@@ -86,8 +86,36 @@ for (const name of needed) {
 // The main activity and the application
 
 if (!dependencies.phone) problems.push('The app would be built without modules/phone.');
-for (const part of ['android:supportsPictureInPicture="true"', 'android.intent.action.SEND']) {
-  if (!appManifest.includes(part)) problems.push(`The main activity lacks ${part}.`);
+const inManifest = [
+  'android:supportsPictureInPicture="true"',
+  'android.intent.action.SEND',
+  // Of a development build, as this one is.
+  'android:usesCleartextTraffic="true"',
+];
+for (const part of inManifest) {
+  if (!appManifest.includes(part)) problems.push(`The app's manifest lacks ${part}.`);
+}
+const mainActivity = readdirSync(`${generated}/src/main/java`, { recursive: true })
+  .filter((file) => basename(file) === 'MainActivity.kt')
+  .map((file) => read(`${generated}/src/main/java/${file}`));
+if (!/onNewIntent[^}]*setIntent\(intent\)\s+super/.test(mainActivity[0])) {
+  problems.push('What opens the app anew would get lost where Android had ended it.');
+}
+
+/** Firebase's package names activities as Android does: without the app's id, where they begin with it. */
+const { 'react-native': firebase } = JSON.parse(read('firebase.json'));
+const ringingScreen = 'app.orvanta.phone.ringing.RingingScreen';
+const appId = 'app.orvanta';
+const isNamed = [ringingScreen, ringingScreen.slice(appId.length)].every((name) =>
+  firebase.android_background_activity_names.includes(name),
+);
+if (
+  !isNamed ||
+  !existsSync(
+    join('modules/phone/android/src/main/java', `${ringingScreen.replaceAll('.', '/')}.kt`),
+  )
+) {
+  problems.push('Missed calls and messages would show no notice while the phone rings.');
 }
 
 /** The features' manifests change the app's application too, unless that replaces what they say. */
@@ -150,6 +178,11 @@ const [ordered = ''] = all(/==~ \/(.+?)\/ \}/g, read('modules/features/app.gradl
 const isOrdered = new RegExp(`^${ordered}$`).test(task.replace(/\$\{\w+\}/, 'Release'));
 if (!isOrdered || !buildFile.includes('modules/features/app.gradle')) {
   problems.push("The app's script would be built while the features' scripts are written.");
+}
+
+for (const path of ['modules/features/app.gradle', 'modules/phone/android/build.gradle']) {
+  if (read(path).includes("include '.env*'")) continue;
+  problems.push(`${path} would keep a script with the settings of an earlier build.`);
 }
 
 for (const problem of problems) console.error(problem);

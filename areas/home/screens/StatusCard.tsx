@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { application } from '@/platform/app/application';
 import { useHasLostAccess, useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
@@ -27,7 +28,7 @@ export function StatusCard() {
           {hasNetwork && !isConnected && !hasLostAccess && 'Connecting to Orvanta…'}
         </Text>
         <Text variant="caption" color="mutedText">
-          v0.4.59
+          v{application.version}
         </Text>
       </View>
       <Text variant="caption" color="mutedText" style={styles.second}>

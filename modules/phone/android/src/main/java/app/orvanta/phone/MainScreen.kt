@@ -14,6 +14,9 @@ import java.util.concurrent.CopyOnWriteArrayList
 object MainScreen : Application.ActivityLifecycleCallbacks {
   @Volatile var activity: Activity? = null
     private set
+  /** The intent with which Android has made the activity. */
+  @Volatile var openedBy: Intent? = null
+    private set
   @Volatile var isInFront = false
     private set
   /** Also while it is paused in the system's small window, or behind something transparent. */
@@ -52,6 +55,7 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
   override fun onActivityCreated(activity: Activity, state: Bundle?) {
     if (!isMain(activity)) return
     this.activity = activity
+    openedBy = activity.intent
     for (task in openings) task(activity)
   }
 

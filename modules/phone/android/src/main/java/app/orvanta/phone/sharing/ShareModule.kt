@@ -6,7 +6,6 @@ import android.net.Uri
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.PhoneModule
 import app.orvanta.phone.storedValues
-import com.facebook.react.bridge.ActivityEventListener
 import com.facebook.react.bridge.Arguments
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
@@ -16,39 +15,32 @@ import com.facebook.react.bridge.WritableMap
 private const val TAKEN = "share.taken"
 
 /** What another app has shared into this one: a text, or one file, as chats send one at a time. */
-class ShareModule(context: ReactApplicationContext) :
-  PhoneModule(context, "OrvantaShareIntent"), ActivityEventListener {
-  /** Came while the app was open. */
-  private var latest: Intent? = null
-
-  init {
-    context.addActivityEventListener(this)
-  }
-
-  override fun onNewIntent(intent: Intent) {
-    if (isShare(intent)) latest = intent
-  }
-
+class ShareModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaShareIntent") {
   /** Null if there is nothing new. */
   @ReactMethod
   fun getShareIntent(promise: Promise) = promise.answerLater {
-    val intent = latest ?: MainScreen.activity?.let(::takeFirst)
-    latest = null
-    intent?.let(::describe)
+    MainScreen.activity?.let(::takeNew)?.let(::describe)
+  }
+
+  /** The activity always has the newest intent, and keeps it. */
+  private fun takeNew(activity: Activity): Intent? {
+    val intent = activity.intent?.takeIf(::isShare)
+    if (intent == null || intent === taken) return null
+    taken = intent
+    return intent.takeIf { it !== MainScreen.openedBy || isFirstOpening(activity, it) }
   }
 
   /**
-   * What opened the app, but only once. The activity keeps its intent, and Android gives it to the next one
-   * when it restores the task after the app's process has ended.
+   * Android gives the intent that has opened the app to the next activity, too, when it restores the task after
+   * the app's process has ended.
    */
-  private fun takeFirst(activity: Activity): Intent? {
-    val intent = activity.intent?.takeIf(::isShare) ?: return null
+  private fun isFirstOpening(activity: Activity, intent: Intent): Boolean {
     val content = listOf(Intent.EXTRA_TEXT, Intent.EXTRA_STREAM).map { intent.extras?.get(it) }
     val share = "${activity.taskId} $content".hashCode()
     val stored = storedValues(context)
-    if (stored.getInt(TAKEN, 0) == share) return null
+    if (stored.getInt(TAKEN, 0) == share) return false
     stored.edit().putInt(TAKEN, share).apply()
-    return intent
+    return true
   }
 
   private fun isShare(intent: Intent): Boolean {
@@ -69,5 +61,8 @@ class ShareModule(context: ReactApplicationContext) :
     }
   }
 
-  override fun onActivityResult(activity: Activity, request: Int, result: Int, data: Intent?) = Unit
+  private companion object {
+    /** Also if the script starts anew. */
+    var taken: Intent? = null
+  }
 }

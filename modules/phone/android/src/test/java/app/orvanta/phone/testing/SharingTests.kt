@@ -16,7 +16,11 @@ import kotlin.test.assertTrue
 fun sharingTests() {
   val secret = "content of the file"
 
-  fun share(authority: String, name: String): Pair<ShareModule, Map<String, Any?>> {
+  fun sending() = Intent().setAction(Intent.ACTION_SEND)
+  fun take(): Any? = answerOf(ShareModule(script())::getShareIntent)
+
+  /** What the app gets when another one shares this file, and when it asks again. */
+  fun share(authority: String, name: String): Pair<Map<String, Any?>, Any?> {
     val folder = Files.createTempDirectory("cache").toFile()
     Phone.answer("getCacheDir") { folder }
     Phone.answer("getPackageName") { "app.orvanta" }
@@ -29,38 +33,46 @@ fun sharingTests() {
     Phone.answer("Uri.fromFile") { (file) -> make<Uri>().also { Phone.answer("Uri.toString") { (file as File).path } } }
     Phone.answer("BaseBundle.get") { make<Uri>() }
     Phone.answer("Intent.getExtras") { make<Bundle>() }
-    val module = ShareModule(script())
-    module.onNewIntent(Intent().setAction(Intent.ACTION_SEND))
-    return module to watchMaps()
+    val intent = sending()
+    Phone.answer("Activity.getIntent") { intent }
+    val shared = watchMaps()
+    return inFront {
+      take()
+      shared to take()
+    }
   }
 
   test("a shared file is copied, and given to the app once") {
-    val (module, shared) = share("com.photos", "../../databases/Holiday.jpg")
-    answerOf(module::getShareIntent)
+    val (shared, again) = share("com.photos", "../../databases/Holiday.jpg")
     val copy = File(shared["uri"] as String)
     assertEquals("Holiday.jpg" to secret, copy.name to copy.readText())
-    assertNull(answerOf(module::getShareIntent))
+    assertNull(again)
   }
 
   test("a text isn't shared again after the app's process has ended") {
     val shared = watchMaps()
-    fun takeAfterStart(task: Int): Any? {
+    /** `next` is shared into the app that Android has just restored. */
+    fun takeAfterStart(task: Int, next: Intent? = null): Any? {
       shared as MutableMap
       shared.clear()
       // Android restores the same intent, whatever the app has changed in it.
-      Phone.answer("Activity.getIntent") { Intent().setAction(Intent.ACTION_SEND) }
+      val opening = sending()
+      Phone.answer("Activity.getIntent") { opening }
       Phone.answer("Intent.getExtras") { make<Bundle>() }
       Phone.answer("getCharSequenceExtra") { "Hello" }
       Phone.answer("getTaskId") { task }
-      inFront { answerOf(ShareModule(script())::getShareIntent) }
+      inFront {
+        if (next != null) Phone.answer("Activity.getIntent") { next }
+        take()
+      }
       return shared["text"]
     }
-    assertEquals(listOf<Any?>("Hello", null, "Hello"), listOf(1, 1, 2).map(::takeAfterStart))
+    assertEquals(listOf<Any?>("Hello", null, "Hello"), listOf(1, 1, 2).map { takeAfterStart(it) })
+    assertEquals("Hello", takeAfterStart(2, sending()))
   }
 
   test("another app can't share this app's own files") {
-    val (module, shared) = share("app.orvanta.files", "keys")
-    answerOf(module::getShareIntent)
+    val (shared) = share("app.orvanta.files", "keys")
     assertTrue("uri" in shared && shared["uri"] == null)
   }
 }
