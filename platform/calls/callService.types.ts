@@ -2,6 +2,8 @@
 export interface CallService {
   /** The person whose calls may ring while the app is closed; "" when nobody is signed in. */
   setIncomingCallReceiver?(userId: string): Promise<unknown>;
+  /** What that person calls their contacts, by id, for the calls that ring then. */
+  setContactNames?(names: Record<string, string>): Promise<unknown>;
   /**
    * `{ callId, action, cameraEnabled }`: what the person chose on Android's ringing screen, or
    * "terminal" to hang up, where "" is any call. Doesn't remove it.

@@ -1,6 +1,7 @@
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
 import type { CallRecord } from '@/contract/calls';
+import { callService } from '@/platform/calls/callService';
 import type { End } from '../engine/callEngine.types';
 
 let names: ReadonlyMap<string, string> = new Map();
@@ -17,9 +18,14 @@ export const withCallerName = (call: CallRecord): CallRecord => ({
   fromName: contactName(call.callerOvUserId, call.fromName),
 });
 
+function setNames(entries: [userId: string, name: string][]): void {
+  names = new Map(entries);
+  callService?.setContactNames?.(Object.fromEntries(entries)).catch(() => {});
+}
+
 async function loadNames(owner: string): Promise<void> {
   const contacts = await loadPhoneAuthoritativeContacts(owner);
-  names = new Map(contacts.map(({ ovUserId, name }) => [ovUserId, name]));
+  setNames(contacts.map(({ ovUserId, name }) => [ovUserId, name]));
 }
 
 /** Knows the names of this person's contacts until the returned function is called. */
@@ -29,6 +35,6 @@ export function followContactNames(owner: string): End {
   const stop = subscribeToLocalContacts(owner, load);
   return () => {
     stop();
-    names = new Map();
+    setNames([]);
   };
 }

@@ -8,11 +8,13 @@ import app.orvanta.phone.protection.hasScreeningRole
 import app.orvanta.phone.protection.requestScreeningRole
 import app.orvanta.phone.ringing.Ringing
 import app.orvanta.phone.ringing.RingingScreen
+import app.orvanta.phone.ringing.setContactNames
 import app.orvanta.phone.ringing.setPhoneOwner
 import com.facebook.react.bridge.Arguments
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
 import com.facebook.react.bridge.ReactMethod
+import com.facebook.react.bridge.ReadableMap
 
 /** What the app's calls ask of Android. */
 class CallServiceModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaCallService") {
@@ -40,6 +42,9 @@ class CallServiceModule(context: ReactApplicationContext) : PhoneModule(context,
 
   @ReactMethod
   fun setIncomingCallReceiver(person: String, promise: Promise) = promise.answer { setPhoneOwner(context, person) }
+
+  @ReactMethod
+  fun setContactNames(names: ReadableMap, promise: Promise) = promise.answer { setContactNames(context, names) }
 
   @ReactMethod
   fun prepareIncomingCallPresentation(promise: Promise) = promise.answerOnScreen { !RingingScreen.isOpening }

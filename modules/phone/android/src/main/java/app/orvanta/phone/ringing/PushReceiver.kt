@@ -10,7 +10,7 @@ import app.orvanta.phone.isChannelOn
 /** Gets every push, beside Firebase's own receiver, and rings for calls that the app wouldn't show. */
 class PushReceiver : BroadcastReceiver() {
   override fun onReceive(context: Context, push: Intent) {
-    val call = IncomingCall.of(push) ?: return
+    val call = IncomingCall.of(push)?.withContactName(context, push) ?: return
     when (push.getStringExtra("type")) {
       "incoming_call" -> if (mayRing(context, call)) RingingService.start(context, call)
       "call_ended", "call_missed" -> Ringing.end(context, call.id)

@@ -2,12 +2,14 @@ package app.orvanta.phone.testing
 
 import app.orvanta.phone.PhonePackage
 import com.facebook.react.bridge.Promise
+import com.facebook.react.bridge.ReadableMap
 import com.google.android.play.core.splitinstall.SplitInstallManager
 import stand.Phone
 import kotlin.test.assertEquals
 import kotlin.test.assertTrue
 
-private val scriptTypes = setOf(String::class.java, Boolean::class.java, Double::class.java)
+private val scriptTypes =
+  setOf(String::class.java, Boolean::class.java, Double::class.java, ReadableMap::class.java)
 
 fun packageTests() {
   test("React Native can call each function of each module") {

@@ -15,6 +15,7 @@ import app.orvanta.phone.ringing.RingingScreen
 import app.orvanta.phone.ringing.RingingService
 import app.orvanta.phone.ringing.setPhoneOwner
 import android.os.Build
+import com.facebook.react.bridge.ReadableMap
 import stand.Phone
 import java.time.Instant
 import kotlin.test.assertEquals
@@ -48,6 +49,21 @@ fun ringingTests() {
     PushReceiver().onReceive(context, push("call_missed"))
     assertEquals(1 to 1, Phone.of("MediaPlayer.release").size to Phone.of("stopSelf").size)
     service.onDestroy()
+  }
+
+  test("a contact rings under the name that the owner of the phone has given them") {
+    val context = phoneOfAda()
+    val names = standIn<ReadableMap> { _, _ -> hashMapOf<String, Any?>("ann" to "Mama") }
+    answerOf { CallServiceModule(context).setContactNames(names, it) }
+    fun nameShownFor(caller: String, group: String = ""): String? {
+      val id = "call of $caller in $group"
+      val push = push().putExtra("callId", id).putExtra("fromUid", caller).putExtra("groupId", group)
+      PushReceiver().onReceive(context, push)
+      return Ringing.call?.callerName.also { Ringing.end(context, id) }
+    }
+    assertEquals("Mama", nameShownFor("ann"))
+    assertEquals("Ann", nameShownFor("eve"))
+    assertEquals("Ann", nameShownFor("ann", "choir"))
   }
 
   test("nothing rings for others, without an end, or beside the app itself") {
