@@ -8,7 +8,6 @@ import { createAdaptorServer } from '@hono/node-server';
 import type { Area, Backend } from './areas/area';
 import type { DataDirectory } from './dataDirectory';
 import { MailService } from './dev/mailService';
-import { PushService } from './dev/pushService';
 import { Database } from './hosted/database';
 import { Realtime } from './hosted/realtime/realtime';
 import { Catalog } from './hosted/rest/catalog';
@@ -17,6 +16,7 @@ import { Files } from './hosted/storage/files';
 import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
 import { issueRoomToken } from './media/roomToken';
+import { PushService } from './pushes/pushService';
 import { createRoutes } from './routes';
 import { productSql } from './sqlFolders';
 

@@ -3,6 +3,21 @@ import { natural, optional, string } from 'decoders';
 import { apiPath } from './api';
 import { text } from './values';
 
+const shownByApp = [
+  'message',
+  'chat_message',
+  'incoming_call',
+  'call_ended',
+  'call_missed',
+  'missed_call',
+];
+
+/**
+ * Chats and calls: the app opens the sealed text, or rings. What all others say, Android shows by itself while the
+ * app is away.
+ */
+export const isShownByApp = (type: string): boolean => shownByApp.includes(type);
+
 /** Short, as another attempt follows. */
 const push = { envelope: 'none', deadline: 8000 } as const;
 

@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { createStore } from 'zustand/vanilla';
 
 import {
+  kelboNoticeKey,
   workspaceRecordKey,
   workspaceRequestKey,
   workspaceReturnKey,
@@ -61,6 +62,8 @@ export interface Inbox {
   pendingShowArchived: true;
   pendingNewGroup: true;
   pendingAddContact: true;
+  /** For the contacts: whose page to open, by the person's id. */
+  pendingContact: string;
 
   /** For the Services tab, or Settings if that opens first: show the wallet. */
   pendingOpenCofra: true;
@@ -70,8 +73,8 @@ export interface Inbox {
   pendingCofraView: string;
   pendingCofraReceivableRef: string;
   pendingCofraOrigin: PaymentOrigin;
-  /** For the Services tab: open the tailoring workspace, for what a notification has said. */
-  pendingOpenWorkspace: string;
+  /** For the Services tab: open this module, for what a notification has said. */
+  pendingOpenModule: { id: 'brovik-manager' | 'kelbo'; news: string };
   /** For the Services tab: what the person had come to pay is paid. */
   pendingPaymentReturn: PaymentOrigin;
 }
@@ -125,6 +128,7 @@ const keptKeys = {
   BROVIK_PENDING_NOTIFICATION_RECORD_ID: workspaceRecordKey,
   BROVIK_PENDING_NOTIFICATION_REQUEST_ID: workspaceRequestKey,
   BROVIK_PENDING_FIND_TAILOR_SHOP_ID: workspaceShopKey,
+  KELBO_PENDING_NOTIFICATION: kelboNoticeKey,
   pendingBrovikManagerReturnContext: workspaceReturnKey,
 };
 

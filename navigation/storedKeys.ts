@@ -18,5 +18,7 @@ export const workspaceTargetKey = storedText('BROVIK_PENDING_NOTIFICATION_TARGET
 export const workspaceRecordKey = storedText('BROVIK_PENDING_NOTIFICATION_RECORD_ID', 'session');
 export const workspaceRequestKey = storedText('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', 'session');
 export const workspaceShopKey = storedText('BROVIK_PENDING_FIND_TAILOR_SHOP_ID', 'session');
+/** For Kelbo: the push that was tapped, as JSON. */
+export const kelboNoticeKey = storedText('KELBO_PENDING_NOTIFICATION', 'session');
 /** What the workspace shows when it is next opened: the invoice that was paid in the wallet, as JSON. */
 export const workspaceReturnKey = storedText('pendingBrovikManagerReturnContext', 'session');

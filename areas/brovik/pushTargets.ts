@@ -18,7 +18,10 @@ function openWorkspace(push: Fields) {
   // If they fail, the workspace opens on its first page.
   void Promise.allSettled(left).then(() =>
     inbox.leave({
-      pendingOpenWorkspace: pushText(push, 'noticeText') || 'There is something new.',
+      pendingOpenModule: {
+        id: 'brovik-manager',
+        news: pushText(push, 'noticeText') || 'There is something new.',
+      },
     }),
   );
   return services;

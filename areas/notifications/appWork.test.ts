@@ -94,6 +94,18 @@ test('a tap leads to its place however late, but only once, and only the person 
   expect(await tap(3)).toEqual(['/(tabs)/calls']);
 });
 
+test('a notice that Android has shown leads to its place once, whoever reports the tap', async () => {
+  await startApp('taps');
+  for (const pushId of ['p1', 'p2']) {
+    const data = { type: 'contact_request', pushId };
+    const notice = { id: pushId, channelId: 'c', title: 'Ann', body: 'Hi', data, shownAt: 1 };
+    pushService.open(data);
+    tapNotice(notice);
+    await settled();
+    expect(mockOpened.splice(0)).toHaveLength(1);
+  }
+});
+
 test('what another app shares comes before the notification that opened this one', async () => {
   const shares = [{ subject: 'only' }, { text: ' Look ', uris: null }];
   launchIntents!.getShareIntent = async () => shares.shift();

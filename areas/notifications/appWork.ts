@@ -3,16 +3,14 @@ import { type AppNow, perPerson, perSession, type WorkItem } from '@/areas/accou
 import { handleIncomingCallLink } from '@/areas/calls/callLink';
 import { links } from '@/platform/links/links';
 import { notifications } from '@/platform/notifications/notifications';
-import type { TappedNotice } from '@/platform/notifications/notifications.types';
 import { push } from '@/platform/notifications/push';
 import { handleBackgroundPush } from './backgroundPushes';
 import { createChannels } from './channels';
+import { followTap } from './followedTaps';
 import { handleForegroundPush } from './foregroundPushes';
 import { consumeLaunchIntents } from './launchIntents';
-import { handleNotificationNavigation } from './openNotification';
 import { keepPushTokenRegistered } from './pushRegistration';
 import { handleChatActionLink } from './quickActions/chatLink';
-import { followedTapKey } from './storedKeys';
 
 /** Navigation has to wait until the routes exist. */
 const whenReady = (now: AppNow) => now.navigationReady && perPerson(now);
@@ -63,7 +61,7 @@ export function createPushWork(whenLanded: () => Promise<void>) {
       repeat(() => consumeLaunchIntents(isCurrent), '[EntryRouting] native intent consume failed:'),
   };
 
-  const followOpeningPush = openedBy(push.readOpening, handleNotificationNavigation);
+  const followOpeningPush = openedBy(push.readOpening, followTap);
 
   const foregroundPushes: WorkItem = {
     inputs: whenReady,
@@ -80,7 +78,10 @@ export function createPushWork(whenLanded: () => Promise<void>) {
         void followMissedTap();
         void followOpeningPush(isCurrent);
       });
-      const ends = [push.onOpened(handleNotificationNavigation), notifications.onTap(followTap)];
+      const ends = [
+        push.onOpened((data) => void followTap(data)),
+        notifications.onTap(({ data, id }) => void followTap(data, id)),
+      ];
       return () => {
         for (const end of ends) end();
       };
@@ -98,17 +99,8 @@ export function createPushWork(whenLanded: () => Promise<void>) {
   };
 }
 
-function followTap({ id, data }: TappedNotice): void {
-  handleNotificationNavigation(data);
-  followedTapKey
-    .set(id)
-    .catch((error) => console.warn('[Notifications] this tap may be followed again', error));
-}
-
 /** A tap from before the listener was registered, such as the one that opened the app. */
 async function followMissedTap(): Promise<void> {
   const tap = await notifications.takeMissedTap().catch(() => null);
-  if (!tap || !Object.keys(tap.data).length) return;
-  const followed = await followedTapKey.get().catch(() => null);
-  if (tap.id !== followed) followTap(tap);
+  if (tap && Object.keys(tap.data).length) await followTap(tap.data, tap.id);
 }

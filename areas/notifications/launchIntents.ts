@@ -5,7 +5,7 @@ import { chatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { pushText } from '@/server/pushFields';
-import { handleNotificationNavigation } from './openNotification';
+import { followTap } from './followedTaps';
 
 /** Receives content shared by another app, or follows the notification that opened this one. */
 export async function consumeLaunchIntents(isActive: () => boolean): Promise<void> {
@@ -26,6 +26,6 @@ export async function consumeLaunchIntents(isActive: () => boolean): Promise<voi
     router.push(chatsRoute('/(tabs)/messages'));
   } else if (isActive()) {
     const opening = fieldsOf(await launchIntents?.consumeLaunchIntentData?.());
-    if (pushText(opening, 'type')) handleNotificationNavigation(opening);
+    if (pushText(opening, 'type')) await followTap(opening);
   }
 }

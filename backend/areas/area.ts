@@ -1,13 +1,13 @@
 import type { Hono } from 'hono';
 
 import type { MailService } from '../dev/mailService';
-import type { PushService } from '../dev/pushService';
 import type { Database } from '../hosted/database';
 import type { Realtime } from '../hosted/realtime/realtime';
 import type { Catalog } from '../hosted/rest/catalog';
 import type { Files } from '../hosted/storage/files';
 import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
+import type { PushService } from '../pushes/pushService';
 import type { Answer } from './answer';
 
 export { Refusal } from './refusal';

@@ -3,6 +3,9 @@ import { createStore } from 'zustand/vanilla';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
 import type { BcgCardRequest, BcgContactCard } from '@/contract/cards/records';
+import { onReturnToForeground } from '@/platform/app/appState';
+import { push } from '@/platform/notifications/push';
+import { pushType } from '@/server/pushFields';
 import { ServerRefusal } from '@/server/requestErrors';
 import { createTasks } from '@/store/tasks';
 import { shareVCard } from '../export/shareFile';
@@ -97,6 +100,20 @@ export function createContactCard(contact: CardContact, isAllowed: boolean) {
     store,
     tasks,
     load,
+    /** Loads it whenever it may be another one. Returns what ends it. */
+    follow(): () => void {
+      void load();
+      const ends = [
+        onReturnToForeground(load),
+        push.onMessage(({ data }) => {
+          const isGiven = pushType(data) === 'business_card_received';
+          if (isGiven && data.contactUid === contact.ovUserId) void load();
+        }),
+      ];
+      return () => {
+        for (const end of ends) end();
+      };
+    },
 
     confirmRequest(): void {
       brovikAlertAlert(

@@ -1,5 +1,7 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
+import { push } from '@/platform/notifications/push';
+import { pushType } from '@/server/pushFields';
 import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import { listBcgCardRequests, respondBcgCardRequest } from '../service/sharing';
@@ -12,6 +14,10 @@ export function createRequestInbox() {
   const list = createList<BcgCardRequest>({
     failure: 'The requests could not be loaded.',
     load: async () => (await listBcgCardRequests('incoming')).requests ?? [],
+    watch: (onChange) =>
+      push.onMessage(({ data }) => {
+        if (pushType(data) === 'business_card_request') onChange();
+      }),
   });
 
   const answer = ({ id }: BcgCardRequest, action: 'accept' | 'decline', cardId?: string) =>

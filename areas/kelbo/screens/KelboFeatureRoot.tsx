@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
+import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { openKelbo } from '../workspace/kelbo';
+import { followNotice } from '../workspace/notified';
 import { KelboTheme } from '../workspace/screens/KelboTheme';
 import { KelboWorkspace } from '../workspace/screens/KelboWorkspace';
 import { KelboLanding } from '../workspace/screens/landing/KelboLanding';
@@ -15,12 +17,17 @@ const entries = { bn: 'home', cr: 'cr-home' };
 export function KelboFeatureRoot() {
   const userId = useAppStore(({ user }) => user?.ovUserId ?? '');
   const [kelbo] = useState(() => openKelbo(userId));
-  const area = useStore(kelbo.store, (now) => now.area);
+  const { area, visits } = useStore(kelbo.store);
+  useEffect(() => {
+    const look = () => void followNotice(kelbo);
+    look();
+    return onReturnToForeground(look);
+  }, [kelbo]);
   return (
     <KelboTheme preferences={kelbo.preferences}>
       <RoomScreensContext value={roomScreens}>
         {area ? (
-          <KelboWorkspace key={area} kelbo={kelbo} entry={entries[area]} />
+          <KelboWorkspace key={`${area} ${visits}`} kelbo={kelbo} entry={entries[area]} />
         ) : (
           <KelboLanding kelbo={kelbo} />
         )}

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import type { KelboActingBusiness, KelboActingOptions } from '@/contract/kelbo/acting';
 import { actingCapacity } from '@/contract/kelbo/acting';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
+import type { DealSide } from '@/contract/kelbo/terms';
 import { createTasks } from '@/store/tasks';
 import { KELBO_ACTING_CAPACITY_ENABLED, kelboRequest } from '../service/kelboService';
 import { openPreferences } from './preferences';
@@ -19,6 +20,18 @@ export interface KelboState {
   business: KelboActingBusiness | null;
   /** What the person may act as. Null until it has been asked for. */
   options: KelboActingOptions | null;
+  /** What a notification has led here for, until it is open. */
+  notified: NotifiedCase | null;
+  /** Rises with each of them: the area opens anew, for the capacity that it needs. */
+  visits: number;
+}
+
+/** What somebody was told of. */
+export interface NotifiedCase {
+  /** Such as "offer". */
+  event: string;
+  caseId: string;
+  side: DealSide;
 }
 
 /** Loads what the person may act as. */
@@ -31,6 +44,8 @@ export function openKelbo(userId: string) {
     choice: 'Personal',
     business: null,
     options: null,
+    notified: null,
+    visits: 0,
   }));
   const registrationLeave: RegistrationLeaveSlot = { leave: null };
   return {

@@ -14,10 +14,8 @@ import { onBackAction } from '@/platform/touch/backAction';
 import { useColors } from '@/ui/theme';
 import { openOrvantaModule } from '../moduleActions';
 import type { ModuleRegistryRecord } from '../moduleRecord';
-import { ORVANTA_SERVICE_MODULES } from '../serviceModules';
+import { getOrvantaServiceModuleDefinition } from '../serviceModules';
 import { createServiceSelection } from '../serviceSelection';
-
-const tailoring = ORVANTA_SERVICE_MODULES.find(({ id }) => id === 'brovik-manager')!;
 
 interface WalletLayerProps {
   isInView: boolean;
@@ -41,18 +39,20 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
   useInbox('pendingShowModules', () => wallet.select(null));
-  const openWorkspace = (waiting = '') =>
-    openOrvantaModule(tailoring).then(
+  const openModule = (id: string, news = '') => {
+    const module = getOrvantaServiceModuleDefinition(id)!;
+    return openOrvantaModule(module).then(
       () => wallet.select(null),
       (error) => {
-        console.warn('[Services] The tailoring workspace stays closed', error);
-        if (!waiting) return;
+        console.warn(`[Services] ${module.name} stays closed`, error);
+        if (!news) return;
         wallet.select(null);
-        const { subtitle } = tailoring;
-        brovikAlertAlert(subtitle, `${waiting} It waits in ${subtitle}: install or open it here.`);
+        const { subtitle } = module;
+        brovikAlertAlert(subtitle, `${news} It waits in ${subtitle}: install or open it here.`);
       },
     );
-  useInbox('pendingOpenWorkspace', (waiting) => void openWorkspace(waiting));
+  };
+  useInbox('pendingOpenModule', ({ id, news }) => void openModule(id, news));
   useInbox('pendingPaymentReturn', (origin) => {
     if (origin !== 'workspace') {
       wallet.select(null);
@@ -60,7 +60,7 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
       router.navigate(CORE_ROUTES.messages);
       return;
     }
-    void openWorkspace();
+    void openModule('brovik-manager');
   });
 
   useEffect(() => {

@@ -59,6 +59,10 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
     session.showList(asked.tab === 'incoming' ? 'incoming' : 'contacts');
   });
   useInbox('pendingAddContact', () => setAdding(true));
+  useInbox('pendingContact', (ovUserId) => {
+    setAdding(false);
+    session.openOnceListed(ovUserId);
+  });
   useInbox('pendingSearch', () => {
     session.showTab('contacts');
     requestAnimationFrame(() => searchRef.current?.focus());

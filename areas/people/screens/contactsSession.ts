@@ -121,6 +121,21 @@ export function createContactsSession(owner: string) {
     showList: (tab: ContactsTab) => store.setState({ tab, openedContact: null }),
     search: (searchText: string) => store.setState({ searchText }),
     openContact: (openedContact: LocalContact) => store.setState({ openedContact }),
+    /** The contact may be new to this phone. Until they are listed, the list shows. */
+    openOnceListed(ovUserId: string): void {
+      store.setState({ tab: 'contacts', openedContact: null });
+      const look = (): boolean => {
+        const found = contacts.store.getState().rows.find((each) => each.ovUserId === ovUserId);
+        const { tab, openedContact } = store.getState();
+        const isWaiting = tab === 'contacts' && openedContact === null;
+        if (found && isWaiting) store.setState({ openedContact: found });
+        return found !== undefined || !isWaiting;
+      };
+      if (look()) return;
+      const stop = contacts.store.subscribe(() => {
+        if (look()) stop();
+      });
+    },
     closeContact({ ovUserId }: LocalContact) {
       const { openedContact } = store.getState();
       if (openedContact?.ovUserId === ovUserId) store.setState({ openedContact: null });

@@ -40,7 +40,7 @@ begin
   end if;
   perform push_to(
     reader::uuid, kind, in_these_words(told.title, facts), in_these_words(coalesce(told.push, told.notice), facts),
-    told.is_urgent, facts
+    told.is_urgent, facts || jsonb_build_object('event', nullif(split_part(event, '/', 2), ''))
   );
 end
 $$;
@@ -54,7 +54,8 @@ language plpgsql as $$
 begin
   insert into waiting_pushes (user_id, is_urgent, data) values (
     person, push_to.is_urgent, facts || jsonb_build_object(
-      'type', type, 'title', title, 'body', trim(body), 'recipientOvUserId', person
+      -- The same if it has to be sent again.
+      'pushId', gen_random_uuid(), 'type', type, 'title', title, 'body', trim(body), 'recipientOvUserId', person
     )
   );
   perform pg_notify('waiting_pushes', '');

@@ -4,28 +4,30 @@ import type { Backend } from '../area';
 interface WaitingPush {
   id: number;
   person: string;
-  data: Record<string, unknown>;
+  data: Record<string, string>;
   isUrgent: boolean;
 }
 
-const textsIn = (data: Record<string, unknown>) =>
-  Object.fromEntries(
-    Object.entries(data)
-      .filter(([, value]) => value !== null)
-      .map(([name, value]) => [name, String(value)]),
-  );
-
 async function sendWaiting({ database, pushes }: Backend): Promise<void> {
   const waiting = await database.query<WaitingPush>(
-    `update waiting_pushes set due_at = now() + interval '5 minutes' where due_at <= now()
-     returning id, user_id as person, data, is_urgent as "isUrgent"`,
+    `with due as (
+       update waiting_pushes set due_at = now() + interval '5 minutes' where due_at <= now() returning *
+     )
+     select id, user_id as person, is_urgent as "isUrgent", (
+       select jsonb_object_agg(key, value) from jsonb_each_text(data) where value is not null
+     ) as data
+     from due order by id`,
   );
-  await Promise.all(
-    waiting.map(async ({ id, person, data, isUrgent }) => {
-      await pushes.send(person, textsIn(data), { isUrgent });
-      await database.query('delete from waiting_pushes where id = $1', [id]);
-    }),
-  );
+  for (const push of waiting) {
+    const { isTaken } = await pushes.send(push.person, push.data, push);
+    forgetOnceTaken(push.id, isTaken).catch((error: unknown) => {
+      console.error(`A push goes out twice: ${describeFailure(error)}`);
+    });
+  }
+
+  async function forgetOnceTaken(id: number, isTaken: Promise<boolean>): Promise<void> {
+    if (await isTaken) await database.query('delete from waiting_pushes where id = $1', [id]);
+  }
 }
 
 /** Sends what the database tells people, also what got lost or was told while no server ran. */

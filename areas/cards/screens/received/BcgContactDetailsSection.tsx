@@ -7,7 +7,6 @@ import type { ContactSectionProps } from '@/areas/people/screens/detail/contactS
 import { formatDay } from '@/base/dates';
 import { groupNumber } from '@/base/phoneCountries';
 import { inbox } from '@/navigation/inbox';
-import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -40,10 +39,7 @@ function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
   const [session] = useState(() => createContactCard(contact, isAllowed));
   const { state, card, message } = useStore(session.store);
   const { problem } = useTaskOf(session.tasks);
-  useEffect(() => {
-    void session.load();
-    return onReturnToForeground(session.load);
-  }, [session]);
+  useEffect(() => session.follow(), [session]);
 
   const askInChat = () => {
     const conversationId = conversationIdOf(me, contact);

@@ -16,6 +16,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { handleWorkspaceBack, openDesk } from '../desk';
 import type { Kelbo } from '../kelbo';
+import { openNotified } from '../notified';
 import { runAfterRegistrationSave } from '../registrationGuard';
 import { isMissingSomething } from '../sections';
 import { type ActingIdentity, openWorkspace, type Workspace } from '../workspace';
@@ -56,6 +57,7 @@ function KelboWorkspaceScreen({ workspace, identity, canSwitchCompany }: Workspa
   const rooms = useRoomScreens();
   const [desk] = useState(() => openDesk(workspace, identity));
   useEffect(() => desk.open(), [desk]);
+  useEffect(() => void openNotified(desk), [desk]);
 
   const { registrationLeave, store } = workspace.kelbo;
   const steps = rooms.flatMap(({ goBack }) => goBack ?? []);

@@ -2,16 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
 import { streamSSE } from 'hono/streaming';
 
+import { isUuid } from '../areas/fields';
 import type { Database } from '../hosted/database';
-
-type PushData = Record<string, string>;
-
-interface Delivery {
-  /** Wakes a phone that sleeps. Android then also lets the app ring. */
-  isUrgent?: boolean;
-  /** A phone that can't be reached until then never gets the push. */
-  expiresAt?: Date;
-}
+import { type Delivery, type Firebase, openFirebase, type PushData } from './firebase';
 
 interface SentPush extends Delivery {
   id: string;
@@ -25,35 +18,61 @@ type Listener = (push: SentPush) => void;
 
 const remembered = 1000;
 
+const isBrowser = (token: string): boolean => isUuid(token);
+
 const isExpired = ({ expiresAt }: SentPush) => expiresAt !== undefined && expiresAt <= new Date();
 
 /**
- * Replaces the push service that delivers data messages to phones. Browsers listen to a stream
- * under their push token. What arrives while they are offline waits.
+ * Sends pushes to phones, through Firebase if there is an account for it. Browsers listen to a stream under
+ * their push token, which is a UUID. What arrives while they are offline waits.
  */
 export class PushService {
   private readonly listeners = new Map<string, Set<Listener>>();
   private readonly waiting = new Map<string, SentPush[]>();
   private readonly sent: SentPush[] = [];
 
-  constructor(private readonly database: Database) {}
+  constructor(
+    private readonly database: Database,
+    private readonly firebase: Firebase | null = process.env.GOOGLE_APPLICATION_CREDENTIALS
+      ? openFirebase()
+      : null,
+  ) {}
 
-  /** Returns the number of the person's phones. Values are texts, as in real pushes. */
-  async send(userId: string, data: PushData, delivery: Delivery = {}): Promise<number> {
+  /**
+   * Values are texts, as in real pushes. `isTaken` says in the end whether there is nothing left to try: the
+   * push service may be away for a while.
+   */
+  async send(
+    userId: string,
+    data: PushData,
+    delivery: Delivery = {},
+  ): Promise<{ isTaken: Promise<boolean> }> {
     const devices = await this.database.query<{ token: string }>(
       `select push_token as token from ov_devices
        where user_id = $1 and push_token is not null and revoked_at is null`,
       [userId],
     );
     const tokens = devices.map(({ token }) => token);
-    const sentAt = new Date();
+    const id = randomUUID();
     // Somebody else may use the phone by the time it arrives, or is tapped.
-    const addressed = { recipientOvUserId: userId, ...data };
-    const push = { id: randomUUID(), sentAt, userId, tokens, data: addressed, ...delivery };
+    const addressed = { pushId: id, recipientOvUserId: userId, ...data };
+    const push = { id, sentAt: new Date(), userId, tokens, data: addressed, ...delivery };
     this.sent.unshift(push);
     this.sent.length = Math.min(this.sent.length, remembered);
-    for (const token of tokens) this.deliver(token, push);
-    return tokens.length;
+    const phones = this.firebase ? tokens.filter((token) => !isBrowser(token)) : [];
+    for (const token of tokens) if (!phones.includes(token)) this.deliver(token, push);
+    const deliveries = phones.map((token) => this.sendToPhone(token, push));
+    return { isTaken: Promise.all(deliveries).then((taken) => taken.every(Boolean)) };
+  }
+
+  private async sendToPhone(token: string, { data, ...delivery }: SentPush): Promise<boolean> {
+    const outcome = await this.firebase?.(token, data, delivery);
+    if (outcome === 'gone') {
+      await this.database
+        .query('update ov_devices set push_token = null where push_token = $1', [token])
+        .catch(() => {});
+    }
+    return outcome !== 'put off';
   }
 
   /** The newest first. */
