@@ -1,4 +1,5 @@
 import { handleIncomingCallLink } from '@/areas/calls/callLink';
+import * as alertBus from '@/base/alerts/alertBus';
 import { type Inbox, inbox, keptInbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
 import { useAppStore } from '@/store/appStore';
@@ -51,12 +52,19 @@ test.each<[object, unknown, Partial<Inbox>?]>([
   }
 });
 
-test('without a network, a notification leads to what the phone has', () => {
+test('without a network, a notification leads to what the phone has, or says why not', () => {
+  jest.useFakeTimers();
+  const says = jest.spyOn(alertBus, 'brovikAlertAlert').mockImplementation();
   useAppStore.getState().setOnlineSessionState('me', 'token', false, false);
-  handleNotificationNavigation({ type: 'staff_invite', inAppMessageId: 'm1' });
-  expect([mockOpened, inbox.look('pendingPage')]).toMatchObject([[], { pathname: '/in-app' }]);
   handleNotificationNavigation({ type: 'chat_message', conversationId: 'g1' });
+  handleNotificationNavigation({ type: 'staff_invite', inAppMessageId: 'm1' });
   expect(mockOpened).toEqual(['/(tabs)/messages']);
+  // An app that was just opened confirms its session first.
+  expect(inbox.look('pendingPage')).toMatchObject({ pathname: '/in-app' });
+  jest.runAllTimers();
+  // It doesn't open much later, over something else.
+  expect([inbox.look('pendingPage'), says.mock.calls.length]).toEqual([null, 1]);
+  jest.useRealTimers();
 });
 
 test('the tailoring workspace finds the place that a notification is about', async () => {

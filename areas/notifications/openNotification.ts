@@ -14,11 +14,11 @@ import { settingsTargets } from '@/areas/settings/pushTargets';
 import { verificationTargets } from '@/areas/verification/pushTargets';
 import { walletTargets } from '@/areas/wallet/pushTargets';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { inbox } from '@/navigation/inbox';
 import { HOME_PATH } from '@/navigation/routePath';
 import { hasOnlineAccess } from '@/server/access';
 import { isForUser, type PushTargets, pushType } from '@/server/pushFields';
 import { useAppStore } from '@/store/appStore';
+import { openWhenOnline } from './openWhenOnline';
 
 const targets: PushTargets = {
   ...peopleTargets,
@@ -53,5 +53,5 @@ export function handleNotificationNavigation(payload: unknown): void {
   if (currentCall(callEngine)) callEngine.store.setState({ isMinimised: true });
   const target = targetOf(fieldsOf(payload));
   if (hasOnlineAccess() || opensOffline(target)) router.push(target);
-  else inbox.leave({ pendingPage: target });
+  else openWhenOnline(target);
 }

@@ -1,6 +1,6 @@
 import { clientCenter, clientCenterLoader, isPayable } from '../money/clientCenter';
 import { clientOrders, clientOrdersLoader, requestIdOf } from '../orders/clientOrders';
-import { isReadyToLeave } from '../orders/orderFacts';
+import { isReadyToLeave, waitsForReceipt } from '../orders/orderFacts';
 import type { BrovikNotice } from '../records/people/notices';
 import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { termsOf } from '../requests/terms';
@@ -47,6 +47,13 @@ export function isOutdated(workspace: Workspace, { type, sourceId: id }: BrovikN
       return hasChanged(sentRequestsLoader, sentRequests);
     case 'order_ready':
       return hasChanged(clientOrdersLoader, orders, isReadyToLeave);
+    case 'order_dispatched':
+    case 'order_handed_over':
+    case 'pickup_scheduled':
+    case 'delivery_requested':
+    case 'ready_for_pickup':
+    case 'out_for_delivery':
+      return hasChanged(clientOrdersLoader, orders, waitsForReceipt);
     default:
       return false;
   }

@@ -1,4 +1,5 @@
 import { inWords } from '@/base/inWords';
+import { isRefunded } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { changeOrderStatus } from '../orders/statuses';
 import { amountIn } from '../records/money/formatAmount';
@@ -33,6 +34,16 @@ export const deliveries = slice(
   () => ({ deliveryRequests: [] as BrovikDeliveryRequest[] }),
   ['deliveryRequests'],
 );
+
+/** Those of orders that are still made. A cancelled or deleted one goes nowhere. */
+export const plansFor = (
+  requests: readonly BrovikDeliveryRequest[],
+  orders: readonly BrovikOrder[],
+): BrovikDeliveryRequest[] =>
+  requests.filter(({ orderId }) => {
+    const order = orders.find(({ id }) => id === orderId);
+    return order !== undefined && order.status !== 'cancelled' && !isRefunded(order);
+  });
 
 export const emptyDelivery = {
   mode: 'pickup' as DeliveryMode,

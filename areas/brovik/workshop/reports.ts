@@ -3,6 +3,7 @@ import { dayOf, parseDay } from '@/base/dates';
 import { timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf } from '../money/states';
+import { isRefunded } from '../orders/orderFacts';
 import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
 import { collectedIn } from '../records/money/receipts';
 import { sumOf } from '../records/money/sumOf';
@@ -119,12 +120,11 @@ function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
 const isDone = (status: string) => ['delivered', 'completed'].includes(status);
 
 /** Its due day is over by this phone's calendar. */
-const isDelayed = ({ status, dueDate }: BrovikOrder, now: number) => {
-  const day = parseDay(String(dueDate ?? ''));
-  const word = status.toLowerCase();
-  return (
-    day !== null && day < dayOf(now) && !isDone(word) && !['cancelled', 'draft'].includes(word)
-  );
+const isDelayed = (order: BrovikOrder, now: number) => {
+  const day = parseDay(String(order.dueDate ?? ''));
+  const word = order.status.toLowerCase();
+  const isOff = ['cancelled', 'draft'].includes(word) || isRefunded(order);
+  return day !== null && day < dayOf(now) && !isDone(word) && !isOff;
 };
 
 const msPerDay = 86_400_000;

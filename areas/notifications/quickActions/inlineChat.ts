@@ -17,7 +17,14 @@ import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 /** Each returns the notification's new text, or null to leave it unchanged. */
 const operations: Record<ChatOperation, (action: ChatAction) => Promise<string | null>> = {
   preview: readPreview,
-  chat_reply: sendReply,
+  async chat_reply(action) {
+    const text = await sendReply(action);
+    // The reply has gone out: nothing of this may have it sent again.
+    await markChatRead(action.chat, pushText(action.push, 'deliveredMessage')).catch((error) =>
+      console.warn('[InlineChat] answered chat not marked as read', messageOf(error)),
+    );
+    return text;
+  },
   async chat_acknowledge({ chat, push }) {
     await markChatRead(chat, pushText(push, 'deliveredMessage'));
     const { isGroup, reference, peer } = chat;

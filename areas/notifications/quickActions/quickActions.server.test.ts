@@ -71,8 +71,8 @@ test('a message that finds the app away is read, answered, marked and muted', as
   const operationId = randomUUID();
   await bob.task.runInlineChatTask({ ...reply, operationId });
   await bob.task.runInlineChatTask({ ...reply, operationId });
-  const [, answer, ...more] = await ann.messages.listMessages(chat);
-  expect([answer?.id, more]).toEqual([operationId, []]);
+  const [asked, answer, ...more] = await ann.messages.listMessages(chat);
+  expect([asked?.status, answer?.id, more]).toEqual(['read', operationId, []]);
   const key = await ann.crypto.deriveConvKey(ann.id, bob.id);
   expect(ann.crypto.decryptText(answer?.encryptedText ?? '', key)).toBe('Yes');
 

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import type { AppNow, WorkItem } from '@/areas/account/work/workItem';
+import { openWhenOnline } from '@/areas/notifications/openWhenOnline';
 import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResume';
 import { noteChatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
@@ -85,7 +86,7 @@ export function createRouteWork() {
     start({ path, params, navigationReady, admitted, recoveryMode }) {
       // Before its routes exist, the router has the link's path. Then it goes Home.
       if (!navigationReady && !admitted && isOnlineRoute(path)) {
-        inbox.leave({ pendingPage: { pathname: path, params } as Href });
+        openWhenOnline({ pathname: path, params } as Href);
       }
       if (!navigationReady || !admitted || recoveryMode) return;
       const page = inbox.take('pendingPage');

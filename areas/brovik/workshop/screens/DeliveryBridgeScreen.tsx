@@ -32,14 +32,18 @@ import {
   deliveries,
   emptyDelivery,
   feeIn,
+  plansFor,
   updateDeliveryStatus,
 } from '../deliveries';
 
 /** Plans how finished orders reach their clients. */
 export function DeliveryBridgeScreen() {
   const workspace = useWorkspace();
-  const requests = useSlice(deliveries, (now) => now.deliveryRequests);
   const jobs = useSlice(orders, (now) => now.orders);
+  const requests = plansFor(
+    useSlice(deliveries, (now) => now.deliveryRequests),
+    jobs,
+  );
   const isDelivered = ({ orderId }: BrovikDeliveryRequest) =>
     jobs.find(({ id }) => id === orderId)?.status === 'delivered';
   const confirmed = requests.filter(isDelivered).length;

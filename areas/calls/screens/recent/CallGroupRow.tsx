@@ -9,6 +9,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { callPerson } from '../../callPerson';
 import { type CallLine, directionOf, durationOf, kindOf, missedIn } from '../../recent/callGroups';
+import { callerOf } from '../../records/callRecord';
 import { CallIcon } from './CallIcon';
 import { timeAndDuration } from './callTimes';
 
@@ -86,8 +87,11 @@ type ActionsProps = Pick<CallGroupRowProps, 'line' | 'canMessage' | 'onDetails'>
 function Actions({ line, canMessage, onDetails }: ActionsProps) {
   const router = useRouter();
   const { peer, name, avatar, phone, isFormer } = line;
-  const call = (isVideo: boolean) => () =>
-    void callPerson({ ovUserId: peer, name, avatar, phone }, isVideo);
+  const [newest] = line.calls;
+  // Whoever has missed a group's call wants to reach the group.
+  const called = newest.groupId ? callerOf(newest) : { ovUserId: peer, name, avatar, phone };
+  const kind = newest.groupId ? 'Group ' : '';
+  const call = (isVideo: boolean) => () => void callPerson(called, isVideo);
   const message = () => {
     inbox.leave({ pendingMessagePerson: { ovUserId: peer, name, phone, avatar } });
     router.navigate('/(tabs)/comms');
@@ -97,8 +101,16 @@ function Actions({ line, canMessage, onDetails }: ActionsProps) {
       {!isFormer && (
         <>
           {canMessage && <Chip label="Message" onPress={message} />}
-          <Chip label="Audio" accessibilityLabel={`Audio call to ${name}`} onPress={call(false)} />
-          <Chip label="Video" accessibilityLabel={`Video call to ${name}`} onPress={call(true)} />
+          <Chip
+            label={`${kind}Audio`}
+            accessibilityLabel={`Audio call to ${called.name}`}
+            onPress={call(false)}
+          />
+          <Chip
+            label={`${kind}Video`}
+            accessibilityLabel={`Video call to ${called.name}`}
+            onPress={call(true)}
+          />
         </>
       )}
       <Chip label="Details" accessibilityLabel={`Call details for ${name}`} onPress={onDetails} />

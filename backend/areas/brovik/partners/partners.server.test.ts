@@ -67,6 +67,11 @@ test('partners offer and counter in turns, and an answer names the round that it
     });
   expect((await counter(folake, 2)).error?.message).toMatch('Wait for the other T/B');
   await counter(musa, 2).throwOnError();
+  // What asked for it is done.
+  const asked = { notification_type: 'sublet_offer_offered' };
+  expect(await rowsOf(musa, 'brovik_sublet_notifications', asked)).toMatchObject([
+    { resolved_at: expect.any(String) },
+  ]);
   // Once more, as its answer was lost.
   expect((await counter(musa, 2)).error?.code).toBe('23505');
   expect((await counter(folake, 2)).error?.message).toMatch('Offer changed');
