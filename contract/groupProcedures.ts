@@ -162,6 +162,7 @@ export const groupProcedures = {
   ov_group_list_my_history_key_versions: conversation,
   ov_group_list_my_invitations: { ...session, p_status: 'text' },
   ov_group_list_my_seclusions: { ...session, p_parent_conversation_id: 'uuid' },
+  ov_group_list_private_news: session,
   ov_group_list_receipt_summary: { ...conversation, p_limit: 'integer' },
   ov_group_list_responsibilities: conversation,
   ov_group_list_seclusion_messages: {

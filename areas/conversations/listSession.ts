@@ -13,6 +13,8 @@ import type { ListedConversation } from './records';
 export interface ConversationListState extends ListState<ConversationListRow> {
   /** Open invitations to groups. */
   invitations: GroupInvitation[];
+  /** The groups with news in a private discussion, by id. */
+  privateNews: readonly string[];
 }
 
 /** The conversations that the server had, and the time of their latest change. */
@@ -48,7 +50,7 @@ export interface OnlineList {
 
 export const createListSession = (owner: string): ListSession => ({
   owner,
-  store: createStore(() => ({ ...nothingYet, invitations: [] })),
+  store: createStore(() => ({ ...nothingYet, invitations: [], privateNews: [] })),
   enqueue: keyedQueue(),
   contacts: null,
   records: [],

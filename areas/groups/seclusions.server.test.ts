@@ -40,9 +40,9 @@ test('a private discussion has its own key and is hidden from the excluded membe
   expect(messages).toMatchObject([{ sender_user_id: bob.id, encrypted_text: 'OV2.a.b' }]);
   await ann.groups.markSeclusionMessageDelivered(messages[0]?.id ?? '');
   const hasNews = async () => (await ann.groups.listMyGroupSeclusions(group))[0]?.has_news;
-  expect(await hasNews()).toBe(true);
+  expect([await hasNews(), await ann.groups.listPrivateNews()]).toEqual([true, [group]]);
   await ann.groups.markSeclusionRead(session);
-  expect(await hasNews()).toBe(false);
+  expect([await hasNews(), await ann.groups.listPrivateNews()]).toEqual([false, []]);
 
   const closed = refusal('This private discussion is not open to you.');
   for (const ask of [

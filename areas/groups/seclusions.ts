@@ -16,6 +16,9 @@ export const createGroupSeclusion = (seclusion: {
     p_purpose: seclusion.purpose || null,
   });
 
+/** The ids of the groups in whose private discussions something is new. */
+export const listPrivateNews = () => runGroup<string[]>('ov_group_list_private_news', {});
+
 export const listMyGroupSeclusions = (parentConversationId: string) =>
   runGroup<GroupSeclusion[]>('ov_group_list_my_seclusions', {
     p_parent_conversation_id: parentConversationId,

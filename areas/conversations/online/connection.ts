@@ -1,4 +1,4 @@
-import { listMyGroupInvitations } from '@/areas/groups/groupService';
+import { listMyGroupInvitations, listPrivateNews } from '@/areas/groups/groupService';
 import { refreshPhoneContactsFromServer } from '@/areas/people/contacts/contactRuntime';
 import { keyedQueue, persistent } from '@/base/async';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
@@ -43,6 +43,11 @@ export function connectList(session: ListSession): ListConnection {
     if (connection.isOpen) store.setState({ invitations: Array.isArray(pending) ? pending : [] });
   }, '[Messages] pending group invitations load failed');
 
+  const privateNews = persistent(async () => {
+    const groups = await listPrivateNews();
+    if (connection.isOpen) store.setState({ privateNews: groups });
+  }, '[Messages] news of private discussions load failed');
+
   const connection: ListConnection = {
     session,
     isOpen: true,
@@ -60,6 +65,7 @@ export function connectList(session: ListSession): ListConnection {
         ? followConversations(owner, {
             onConversations: connection.refresh,
             onInvitations: invitations.run,
+            onPrivateNews: privateNews.run,
           })
         : null;
       // Others may be following already: then nobody reports what came before this.
@@ -69,6 +75,7 @@ export function connectList(session: ListSession): ListConnection {
       connection.isOpen = false;
       listing.stop();
       invitations.stop();
+      privateNews.stop();
       connection.setLive(false);
     },
   };

@@ -4,16 +4,20 @@ import { StyleSheet, View } from 'react-native';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { formatTime } from '@/base/dates';
 import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { type ConversationListRow, identityOf } from '../conversationList';
 
 interface ConversationRowProps {
   row: ConversationListRow;
+  /** Whoever looks over the shoulder reads no names. */
+  hasPrivateNews: boolean;
   onPress: (row: ConversationListRow) => void;
 }
 
 export const ConversationRow = memo(function ConversationRow({
   row,
+  hasPrivateNews,
   onPress,
 }: ConversationRowProps) {
   const title = row.groupName || row.name;
@@ -32,7 +36,13 @@ export const ConversationRow = memo(function ConversationRow({
         />
       }
       onPress={() => onPress(row)}
-    />
+    >
+      {hasPrivateNews && (
+        <Text variant="caption" color="accent" numberOfLines={1}>
+          New in a private discussion
+        </Text>
+      )}
+    </ListRow>
   );
 });
 

@@ -45,6 +45,7 @@ test('a refresh of 1,000 conversations draws only the one that has changed', () 
     ...nothingYet,
     status: 'ready',
     invitations: [],
+    privateNews: [],
   }));
   const refresh = (lastTsOfFifth: number) =>
     act(() =>

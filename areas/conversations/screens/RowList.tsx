@@ -20,6 +20,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   const { store } = session.list;
   const rows = useStore(store, (state) => state.rows);
   const pending = useStore(store, (state) => state.invitations);
+  const privateNews = useStore(store, (state) => state.privateNews);
   const filter = useMessages(session, (state) => state.filter);
   const text = useMessages(session, (state) => state.text);
   const showsArchived = useMessages(session, (state) => state.showsArchived);
@@ -39,8 +40,14 @@ export function RowList({ session }: { session: MessagesSession }) {
     [session, list],
   );
   const renderItem = useCallback(
-    ({ item }: { item: ConversationListRow }) => <ConversationRow row={item} onPress={open} />,
-    [open],
+    ({ item }: { item: ConversationListRow }) => (
+      <ConversationRow
+        row={item}
+        hasPrivateNews={privateNews.includes(identityOf(item))}
+        onPress={open}
+      />
+    ),
+    [open, privateNews],
   );
 
   if (!shown.length && (text || !invitations.length)) {
@@ -64,6 +71,7 @@ export function RowList({ session }: { session: MessagesSession }) {
       // Restores the scroll position after a chat.
       initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
       data={shown}
+      extraData={privateNews}
       keyExtractor={identityOf}
       renderItem={renderItem}
       ItemSeparatorComponent={RowSeparator}

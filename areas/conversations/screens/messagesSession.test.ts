@@ -24,7 +24,7 @@ const rows = [ann, bob, group];
 const eve = { ovUserId: 'eve', name: 'Eve' };
 
 function openSession() {
-  const store = createStore(() => ({ rows, status: 'ready', invitations: [] }));
+  const store = createStore(() => ({ rows, status: 'ready', invitations: [], privateNews: [] }));
   const session = createMessagesSession(
     { owner: 'me', store } as unknown as ConversationList,
     'all',

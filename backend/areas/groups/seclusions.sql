@@ -59,6 +59,15 @@ language sql security definer set search_path = public as $$
   order by seclusion.created_at desc;
 $$;
 
+-- The groups in whose private discussions something is new for the person.
+create function ov_group_list_private_news(p_session_token text) returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select distinct conversation_id
+  from ov_seclusion_participants join ov_seclusions seclusion on seclusion.id = seclusion_id
+  where user_id = require_session(p_session_token) and has_news
+    and role_in(conversation_id, user_id) is not null
+$$;
+
 create function ov_group_get_seclusion_participants(p_session_token text, p_session_id uuid)
 returns table (user_id uuid, display_name text, photo_url text)
 language sql security definer set search_path = public as $$
