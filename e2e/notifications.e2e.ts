@@ -2,9 +2,19 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
+import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
 import { createContacts, field, openChat, openPhoneWithContacts, write } from './chats';
-import { picturesOf, press, type SeededPerson, untilFilled, untilRemembered } from './phone';
+import {
+  openPhone,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+  untilFilled,
+  untilRemembered,
+} from './phone';
+import { sendInvoice } from './tailors';
 
 let ann: SeededPerson;
 let bob: SeededPerson;
@@ -133,4 +143,44 @@ test('an uncaught error reaches the server once, without what it quotes', async 
   );
   assert.match(events[0]?.details ?? '', /"screen":"\/\(tabs\)\/services"/);
   assert.doesNotMatch(events[0]?.details ?? '', new RegExp(`See you|${token}`));
+});
+
+test('one tap on a notice leads to the invoice or the enquiry that it is about', async () => {
+  const entries = { 'browser.feature.kelbo': 'yes', 'browser.feature.brovikmanager': 'yes' };
+  /** Its pushes have to find it. */
+  async function openReachable(person: SeededPerson): Promise<Page> {
+    let registration: Promise<unknown> | undefined;
+    const prepare = async (page: Page) => {
+      registration = page.waitForResponse('**/push/device/fcm-token');
+    };
+    const phone = await openPhone(app, { person, entries, prepare });
+    await registration;
+    return phone;
+  }
+  const clientsPhone = await openReachable(bob);
+  await sendInvoice(app, ann, bob, {});
+  await createHostedClient(ann.token)
+    .from('brovik_invoices')
+    .update({ delivery_status: 'sent', client_visible: true })
+    .eq('id', 'PI-BM-1')
+    .throwOnError();
+  await clientsPhone.getByRole('button', { name: /^New Proforma Invoice/ }).tap();
+  await clientsPhone.waitForURL('**/features/brovik-manager/');
+  await see(clientsPhone, 'View Payment Request');
+  await picture(clientsPhone, 'invoice');
+
+  const ownersPhone = await openReachable(ann);
+  const businessId = await runDevActionAt<string>(app.address, 'kelbo/found', ann.id, 'Obi Cloth');
+  await fetch(`${app.address}/api/media/kelbo/v1/acting-capacity`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${bob.token}`, 'content-type': 'application/json' },
+    body: JSON.stringify({
+      ...{ capacity: 'personal', action: 'enquiry.submit', businessId, purpose: 'general' },
+      ...{ requestId: crypto.randomUUID(), subject: 'Lace', message: 'Have you got red lace?' },
+    }),
+  });
+  await ownersPhone.getByRole('button', { name: /^New Enquiry/ }).tap();
+  await ownersPhone.waitForURL('**/features/kelbo/');
+  await ownersPhone.getByRole('button', { name: 'Send reply' }).waitFor();
+  await picture(ownersPhone, 'enquiry');
 });

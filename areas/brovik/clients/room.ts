@@ -50,12 +50,10 @@ export const clients: WorkspaceRoom = {
       businessHandshakes.change(workspace, { shownHandshakeId }),
     // By their account: a notice doesn't know the book.
     business_clients_colleagues(workspace, clientUid) {
-      const find = () =>
-        clientBook.of(workspace).clients.find((each) => each.clientUid === clientUid);
       openOnceListed(
         workspace,
-        () => find() !== undefined,
-        () => frame.change(workspace, { clientDetail: find()?.id }),
+        () => clientBook.of(workspace).clients.find((each) => each.clientUid === clientUid),
+        ({ id }) => frame.change(workspace, { clientDetail: id }),
       );
     },
     individual_following: (workspace) =>

@@ -38,14 +38,14 @@ export const money: WorkspaceRoom = {
     business_invoice: (workspace, id) =>
       openOnceListed(
         workspace,
-        () => proformas.of(workspace).businessProformas.some((invoice) => invoice.id === id),
+        () => proformas.of(workspace).businessProformas.find((invoice) => invoice.id === id),
         () => frame.change(workspace, { proformaPreview: id }),
       ),
     individual_client_proforma(workspace, id) {
       clientCenter.change(workspace, { clientCenterSection: 'proforma' });
       openOnceListed(
         workspace,
-        () => clientCenter.of(workspace).clientProformas.some((invoice) => invoice.id === id),
+        () => clientCenter.of(workspace).clientProformas.find((invoice) => invoice.id === id),
         () => frame.change(workspace, { clientProformaDetail: id }),
       );
     },

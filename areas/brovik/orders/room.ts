@@ -41,7 +41,7 @@ export const orders: WorkspaceRoom = {
     business_order: (workspace, id) =>
       openOnceListed(
         workspace,
-        () => orderOf(workspace, id) !== undefined,
+        () => orderOf(workspace, id),
         () => frame.change(workspace, { orderDetail: id }),
       ),
     individual_client_order: openNoticedOrder,

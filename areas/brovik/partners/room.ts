@@ -16,7 +16,7 @@ export const partners: WorkspaceRoom = {
       openSection(workspace, 'to_sublet');
       openOnceListed(
         workspace,
-        () => subletNotices.of(workspace).subletNotices.some(({ id }) => id === noticeId),
+        () => subletNotices.of(workspace).subletNotices.find(({ id }) => id === noticeId),
         () => openNoticedDeal(workspace, noticeId),
       );
     },

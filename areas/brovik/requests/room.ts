@@ -17,7 +17,7 @@ export const requests: WorkspaceRoom = {
     business_incoming_orders: (workspace, id) =>
       openOnceListed(
         workspace,
-        () => incomingRequestOf(workspace, id) !== undefined,
+        () => incomingRequestOf(workspace, id),
         () => frame.change(workspace, { requestDetail: id }),
       ),
   },

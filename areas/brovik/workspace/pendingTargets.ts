@@ -1,5 +1,6 @@
 import { keptInbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
+import { onceFound } from '@/store/onceFound';
 import { frame, pressTab, shownDetailOf } from './frame';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace, WorkspaceJob } from './workspace.types';
@@ -36,27 +37,19 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   showTarget(workspace, target, value);
 }
 
-/**
- * Opens a record that the person was told of, as soon as its list has it. Until then the list shows, and stays if
- * they go on with something else.
- */
-export function openOnceListed(
+/** Opens a record that the person was told of. Until its list has it, that shows, and stays if they go on. */
+export function openOnceListed<Found>(
   workspace: Workspace,
-  isListed: () => boolean,
-  open: () => void,
+  find: () => Found | undefined,
+  open: (found: Found) => void,
 ): void {
-  if (isListed()) return open();
   const placeNow = () => {
     const now = frame.of(workspace);
     return [now.workspaceMode, now.activeTab, shownDetailOf(now)].join();
   };
   const place = placeNow();
-  const stop = workspace.store.subscribe(() => {
-    const isHere = workspace.isOpen() && placeNow() === place;
-    if (isHere && !isListed()) return;
-    stop();
-    if (isHere) open();
-  });
+  const isWaiting = () => workspace.isOpen() && placeNow() === place;
+  onceFound(workspace.store, { find, isWaiting, open });
 }
 
 /** Shows it wherever the person is. */

@@ -3,8 +3,8 @@ import { useStore } from 'zustand';
 
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
+import { followNotice } from '../network/notified';
 import { openKelbo } from '../workspace/kelbo';
-import { followNotice } from '../workspace/notified';
 import { KelboTheme } from '../workspace/screens/KelboTheme';
 import { KelboWorkspace } from '../workspace/screens/KelboWorkspace';
 import { KelboLanding } from '../workspace/screens/landing/KelboLanding';

@@ -6,6 +6,7 @@ import { push } from '@/platform/notifications/push';
 import { hasOnlineAccess } from '@/server/access';
 import { pushType } from '@/server/pushFields';
 import { createList } from '@/store/list';
+import { onceFound } from '@/store/onceFound';
 import { createTasks } from '@/store/tasks';
 import {
   loadPhoneAuthoritativeContacts,
@@ -124,16 +125,10 @@ export function createContactsSession(owner: string) {
     /** The contact may be new to this phone. Until they are listed, the list shows. */
     openOnceListed(ovUserId: string): void {
       store.setState({ tab: 'contacts', openedContact: null });
-      const look = (): boolean => {
-        const found = contacts.store.getState().rows.find((each) => each.ovUserId === ovUserId);
-        const { tab, openedContact } = store.getState();
-        const isWaiting = tab === 'contacts' && openedContact === null;
-        if (found && isWaiting) store.setState({ openedContact: found });
-        return found !== undefined || !isWaiting;
-      };
-      if (look()) return;
-      const stop = contacts.store.subscribe(() => {
-        if (look()) stop();
+      onceFound(contacts.store, {
+        find: () => contacts.store.getState().rows.find((each) => each.ovUserId === ovUserId),
+        isWaiting: () => store.getState().tab === 'contacts' && !store.getState().openedContact,
+        open: (openedContact) => store.setState({ openedContact }),
       });
     },
     closeContact({ ovUserId }: LocalContact) {

@@ -1,4 +1,5 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { openNotified } from '../notified';
 import { Alerts } from './Alerts';
 import { BusinessProfile } from './BusinessProfile';
 import { KelboCaseHandover } from './CaseHandover';
@@ -30,4 +31,5 @@ export const networkScreens: RoomScreens = {
   },
   selections: { profile: BusinessProfile, enquire: EnquiryForm, 'enquiry-thread': Conversation },
   caseSections: [KelboCaseHandover],
+  begin: (desk) => void openNotified(desk),
 };

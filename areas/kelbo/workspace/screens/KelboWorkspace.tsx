@@ -16,7 +16,6 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { handleWorkspaceBack, openDesk } from '../desk';
 import type { Kelbo } from '../kelbo';
-import { openNotified } from '../notified';
 import { runAfterRegistrationSave } from '../registrationGuard';
 import { isMissingSomething } from '../sections';
 import { type ActingIdentity, openWorkspace, type Workspace } from '../workspace';
@@ -57,7 +56,9 @@ function KelboWorkspaceScreen({ workspace, identity, canSwitchCompany }: Workspa
   const rooms = useRoomScreens();
   const [desk] = useState(() => openDesk(workspace, identity));
   useEffect(() => desk.open(), [desk]);
-  useEffect(() => void openNotified(desk), [desk]);
+  useEffect(() => {
+    for (const { begin } of rooms) begin?.(desk);
+  }, [rooms, desk]);
 
   const { registrationLeave, store } = workspace.kelbo;
   const steps = rooms.flatMap(({ goBack }) => goBack ?? []);

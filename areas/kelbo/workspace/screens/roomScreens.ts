@@ -1,7 +1,7 @@
 import { type ComponentType, createContext, type PropsWithChildren, useContext } from 'react';
 
 import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
-import type { BackStep, WorkspaceSelection } from '../desk';
+import type { BackStep, Desk, WorkspaceSelection } from '../desk';
 import type { KelboArea, KelboDestination } from '../routes';
 
 type Pages = Partial<Record<`${KelboArea} ${KelboDestination}`, ComponentType>>;
@@ -30,6 +30,8 @@ export interface RoomScreens {
   caseSections?: readonly ComponentType<CaseSectionProps>[];
   /** Lies around the whole content, and draws something else in its place while that is open. */
   Cover?: ComponentType<PropsWithChildren>;
+  /** Runs when somebody begins to work in a capacity. */
+  begin?: (desk: Desk) => void;
   /** Closes the innermost thing that is open in the room's panels. */
   goBack?: BackStep;
 }

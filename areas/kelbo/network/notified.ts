@@ -1,9 +1,16 @@
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
-import { type Desk, openDestination, select, type WorkspaceSelection } from './desk';
-import { type Kelbo, type KelboState, loadKelboActingOptions, type NotifiedCase } from './kelbo';
-import { runAfterRegistrationSave } from './registrationGuard';
-import type { KelboDestination } from './routes';
+import { onceFound } from '@/store/onceFound';
+import { type Desk, openDestination, select } from '../workspace/desk';
+import {
+  type Kelbo,
+  type KelboState,
+  loadKelboActingOptions,
+  type NotifiedCase,
+} from '../workspace/kelbo';
+import { runAfterRegistrationSave } from '../workspace/registrationGuard';
+import type { KelboDestination } from '../workspace/routes';
+import { openEnquiryThread } from './enquiries';
 
 const deals: Readonly<Record<string, [KelboDestination, 'bargain' | 'agreement']>> = {
   offer: ['Bargains', 'bargain'],
@@ -52,7 +59,8 @@ export async function followNotice(kelbo: Kelbo): Promise<void> {
 export async function openNotified(desk: Desk): Promise<void> {
   const { store } = desk.workspace.kelbo;
   const { notified } = store.getState();
-  if (!notified) return;
+  // While the company's permissions are checked: another desk follows.
+  if (!notified || desk.isBlocked) return;
   store.setState({ notified: null });
   const { event, caseId, side } = notified;
   if (event === 'witness') {
@@ -64,15 +72,9 @@ export async function openNotified(desk: Desk): Promise<void> {
   if (deal) return select(desk, { kind: deal[1], data: { caseId, side } });
   const perspective = side === 'provider' ? 'received' : 'sent';
   const { visit } = desk.store.getState();
-  const look = (): boolean => {
-    const now = desk.store.getState();
-    if (now.visit !== visit || now.selection) return true;
-    const data = now[perspective].find((enquiry) => enquiry.id === caseId);
-    if (data) select(desk, { kind: 'enquiry-thread', data, perspective } as WorkspaceSelection);
-    return data !== undefined;
-  };
-  if (look()) return;
-  const stop = desk.store.subscribe(() => {
-    if (look()) stop();
+  onceFound(desk.store, {
+    find: () => desk.store.getState()[perspective].find(({ id }) => id === caseId),
+    isWaiting: () => desk.store.getState().visit === visit && !desk.store.getState().selection,
+    open: (enquiry) => void openEnquiryThread(desk, enquiry, perspective),
   });
 }
