@@ -1,5 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../testing/films';
+import { losingAnswers } from '../../testing/losingAnswers';
 import { agreeOnOrder, openWallet, payInvoice, sendInvoice } from '../../testing/paidWork';
 import { pushesTo, runDevAction } from '../../testing/server';
 import { untilSo } from '../../testing/waiting';
@@ -68,8 +69,10 @@ test('both sides of an order hear of each step, once, whoever has missed an answ
     const stored = await folake.getOrder(String(order?.id));
     return folake.upsertOrder({ ...stored, ...changes });
   };
+  // The business's phone doesn't hear that it has worked.
+  const lost = losingAnswers(/brovik_orders/, () => change({ status: 'ready' }));
   await after(
-    change({ status: 'ready' }),
+    lost.catch(() => null),
     'Ada Obi: Order Ready · Your Agbada is ready at Folake Couture.',
   );
   await after(change({ status: 'ready' }));

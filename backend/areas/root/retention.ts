@@ -91,6 +91,7 @@ const kept: Kept[] = [
   { what: 'Steps of deals', table: 'kelbo_deal_requests', from: 'created_at', days: 90 },
   { what: 'News of Kelbo', table: 'kelbo_news', from: 'created_at', days: 1 },
   { what: 'Permits to pay', table: 'cofra_permits', from: 'expires_at', days: 1 },
+  { what: 'Pushes that could not be sent', table: 'waiting_pushes', from: 'created_at', days: 1 },
   { what: 'Permits to notify', table: 'push_tickets', from: 'expires_at', days: 1 },
   { what: 'Proofs of numbers', table: 'sign_in_verifications', from: 'expires_at', days: 1 },
 ];
