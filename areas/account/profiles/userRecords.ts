@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf, firstSet } from '@/base/fields';
+import { sharedPicture } from '@/server/storageDownloads';
 
 /** A profile, together with every key of the row's metadata. */
 export interface UserProfile {
@@ -124,7 +125,7 @@ export function identityOf(row: unknown): ProfileIdentity | null {
   const id = text(fields.ov_user_id, fields.ovUserId, fields.id);
   if (!id) return null;
   const name = text(fields.display_name, fields.displayName);
-  const photo = text(fields.photo_url, fields.photoUrl);
+  const photo = sharedPicture(text(fields.photo_url, fields.photoUrl));
   return {
     ovUserId: id,
     uid: id,

@@ -1,3 +1,4 @@
+import { crossing } from '@/backend/testing/crossing';
 import { createPhone } from '@/backend/testing/phone';
 import { askApi, createHostedClient, runDevAction, signUpPerson } from '@/backend/testing/server';
 import type { IamStatus } from './startupSession';
@@ -76,6 +77,15 @@ test('a renewal whose answer was lost is finished by the same request', async ()
   const renewed = await renewIamDevice(id, token, 'resume');
   expect(await ownerOf(renewed?.ast)).toBe(id);
   expect(sent.map(({ requestId }) => requestId)).toEqual([sent[0]?.requestId, sent[0]?.requestId]);
+});
+
+test('a renewal doesn’t outlive a session that ends at the same moment', async () => {
+  const { id, token, renewIamDevice } = await openEnrolledPhone();
+  // The person signs in on another phone.
+  const sql = `with person as (select id from ov_users where id = $1 for no key update)
+    update ov_sessions set ended_at = now() where user_id in (select id from person)`;
+  const renewal = await crossing({ sql, values: [id] }, () => renewIamDevice(id, token, 'due'));
+  expect(renewal.status).toBe('rejected');
 });
 
 test('only one renewal runs at a time', async () => {

@@ -1,6 +1,7 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
 import { untilListening, untilSo } from '@/backend/testing/waiting';
+import { changeAsServer } from '@/backend/testing/workshops';
 
 const loadUsers = () => ({
   users:
@@ -61,10 +62,14 @@ test('others hear of a new picture from its owner only', async () => {
   const forged = annsPhone.supabase.channel(`profile-avatar:${bob.id}`);
   const payload = { userId: bob.id, avatar: 'forged.jpg' };
   await forged.httpSend('avatar_changed', payload).catch(() => {});
-  await annsPhone.users.updateOwnProfileIdentity({ photoUrl: 'https://example.org/ann.jpg' });
+  const change = (photoUrl: string) => annsPhone.users.updateOwnProfileIdentity({ photoUrl });
+  const picture = `${serverAddress()}/storage/v1/object/public/avatars/ann.jpg`;
+  await expect(change(picture)).rejects.toThrow('for review first');
+  await changeAsServer(ann, 'ov_users', ann.id, { photo_url: picture });
+  await change(picture);
   await waitFor(1);
-  await annsPhone.users.updateOwnProfileIdentity({ photoUrl: '' });
+  await change('');
   await waitFor(2);
   end();
-  expect(heard).toEqual(['Ann https://example.org/ann.jpg', 'Ann ']);
+  expect(heard).toEqual([`Ann ${picture}`, 'Ann ']);
 });

@@ -7,9 +7,11 @@ import {
   type Person,
   pushesTo,
   runDevAction,
+  serverAddress,
   signUpPerson,
 } from '@/backend/testing/server';
 import { untilListening, untilSo } from '@/backend/testing/waiting';
+import { changeAsServer } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
   ...(require('./requests/acceptedPush') as typeof import('./requests/acceptedPush')),
@@ -62,6 +64,13 @@ async function openPhones() {
     carl: await open('Carl'),
     dora: await open('Dora'),
   };
+}
+
+/** As the office does with pictures that it has looked at. */
+async function publishPicture(person: Person): Promise<string> {
+  const photo_url = `${serverAddress()}/storage/v1/object/public/avatars/${person.id}.jpg`;
+  await changeAsServer(person, 'ov_users', person.id, { photo_url });
+  return photo_url;
 }
 
 async function find(phone: Phone, { id, phone: number }: Person) {
@@ -150,7 +159,7 @@ test('a refresh finds out who the contacts are now', async () => {
   await connect(ann, bob);
   await connect(ann, carl);
   await ann.upsertLocalContact(ann.id, { contactName: 'Dora', contactPhone: dora.phone });
-  await bob.client.from('ov_users').update({ photo_url: 'bob.jpg' }).eq('id', bob.id);
+  const avatar = await publishPicture(bob);
   // As after a change of numbers.
   await ann.updateLocalContacts(ann.id, (contacts) =>
     contacts.map((contact) =>
@@ -171,7 +180,7 @@ test('a refresh finds out who the contacts are now', async () => {
   const refreshed = await ann.refreshPhoneContactsFromServer(ann.id, []);
   const lifecycleStatus = 'active';
   expect(refreshed).toMatchObject([
-    { name: 'Bob', phone: bob.phone, avatar: 'bob.jpg', localMetadata: { lifecycleStatus } },
+    { name: 'Bob', phone: bob.phone, avatar, localMetadata: { lifecycleStatus } },
     { name: 'Carl', localMetadata: { lifecycleStatus: 'counterpart_deleted' } },
     { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
   ]);
@@ -204,9 +213,10 @@ test('a contact who comes online or has a new picture is seen at once', async ()
   await untilListening(ann);
   expect(ann.supabase.getChannels().length).toBeLessThan(100);
   await bob.setPresenceStatus(bob.id);
-  await bob.updateOwnProfileIdentity({ photoUrl: 'bob.jpg' });
+  const photoUrl = await publishPicture(bob);
+  await bob.updateOwnProfileIdentity({ photoUrl });
   await isOnline;
-  expect(await picture).toBe('bob.jpg');
+  expect(await picture).toBe(photoUrl);
   jest.useFakeTimers();
   for (const { supabase } of [ann, bob]) void supabase.realtime.disconnect();
   jest.useRealTimers();

@@ -46,6 +46,15 @@ test('nobody gives himself a role, a verification, another number or an endless 
   expect(data?.metadata.mood).toBe('fine');
 });
 
+test('whoever saves a profile while it is deleted creates no account', async () => {
+  const { id, client } = await signUpPerson('Ann');
+  const sql = 'delete from ov_users where id = $1';
+  const saved = await crossing({ sql, values: [id] }, () =>
+    client.from('ov_users').upsert({ id, phone: '+2348031234567', display_name: 'Ann' }),
+  );
+  expect(saved).toMatchObject({ value: { error: { code: 'PT404' } } });
+});
+
 test('a session counts until it expires, ends or its phone is revoked', async () => {
   for (const [action, code] of [
     ['expire', 'AST_EXPIRED'],

@@ -58,7 +58,8 @@ create policy "staff who help, verify or appoint people see them" on ov_users
     )) or (select may_appoint_staff(session_user_id()))
   );
 
-create policy "people add only themselves" on ov_users
+-- Profiles are saved whether they are there or not. `guard_profile` sees to it that they are.
+create policy "people write only themselves" on ov_users
   for insert with check (id = (select session_user_id()));
 
 create policy "people change themselves" on ov_users
@@ -74,8 +75,8 @@ create policy "verification staff set business badges" on ov_users
 create policy "chiefs copy the standing of staff into profiles" on ov_users
   for update using ((select may_appoint_staff(session_user_id())));
 
-grant insert (id, email, display_name, photo_url, metadata, updated_at),
-  update (email, display_name, photo_url, metadata, updated_at)
+grant insert (id, email, display_name, metadata, updated_at),
+  update (email, display_name, metadata, updated_at)
   on ov_users to anon;
 
 -- Fields of the metadata that only others may set. The app sends them with every profile, so only changes
@@ -139,15 +140,19 @@ $$;
 create function guard_profile() returns trigger
 language plpgsql as $$
 declare
-  before ov_users := case when tg_op = 'UPDATE' then old end;
+  before ov_users := old;
   is_of_another boolean := before.id <> session_user_id();
 begin
   -- Phones have this role. The server itself may write everything.
   if current_user <> 'anon' then
     return new;
   end if;
-  -- An upsert fires this twice, the second time as an update.
-  if tg_op = 'INSERT' and exists (select from ov_users where id = new.id) then
+  -- An upsert fires this twice, the second time as an update. The lock keeps the row until then.
+  if tg_op = 'INSERT' then
+    perform from ov_users where id = new.id for key share;
+    if not found then
+      raise exception 'This account has been deleted.' using errcode = 'PT404';
+    end if;
     return new;
   end if;
   if is_of_another then
@@ -156,7 +161,7 @@ begin
     -- What the phone says of these is compared below.
     new.metadata := new.metadata || entrusted_metadata(before.metadata);
   end if;
-  if vouched_metadata(new.metadata) <> vouched_metadata(coalesce(before.metadata, '{}')) then
+  if vouched_metadata(new.metadata) <> vouched_metadata(before.metadata) then
     raise exception 'Roles and verification are not yours to change.'
       using errcode = '42501';
   end if;
@@ -198,10 +203,17 @@ language sql stable security definer set search_path = public as $$
   where (select session_user_id()) is not null
 $$;
 
--- Null leaves a field unchanged.
+-- Null leaves a field unchanged. New pictures go through the office: here people only take theirs away.
 create function orvanta_update_own_profile_identity(p_display_name text, p_photo_url text)
 returns jsonb
-language sql as $$
+language plpgsql security definer set search_path = public as $$
+declare
+  me ov_users;
+begin
+  select * into me from ov_users where id = session_user_id() for update;
+  if p_photo_url <> '' and p_photo_url is distinct from me.photo_url then
+    raise exception 'Hand in a new picture for review first.' using errcode = '42501';
+  end if;
   update ov_users
   set display_name = coalesce(p_display_name, display_name),
     photo_url = coalesce(p_photo_url, photo_url),
@@ -209,8 +221,10 @@ language sql as $$
       jsonb_build_object('name', p_display_name, 'avatar', p_photo_url)
     ),
     updated_at = now()
-  where id = (select session_user_id())
-  returning profile_identity(ov_users)
+  where id = me.id
+  returning * into me;
+  return case when me.id is not null then profile_identity(me) end;
+end
 $$;
 
 -- Phones trust broadcasts about a person's picture, so only that person may send them.
@@ -222,3 +236,16 @@ $$;
 
 create or replace function realtime.may_follow() returns boolean
 language sql stable as $$ select public.session_user_id() is not null $$;
+
+-- Whoever revokes a phone takes the new key from it, too, that it may have begun to ask for.
+create function forget_recovery() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from sign_in_recoveries where user_id = new.user_id and device_id = new.device_id;
+  return null;
+end
+$$;
+
+create trigger forget_recovery after update on ov_devices
+  for each row when (old.revoked_at is null and new.revoked_at is not null)
+  execute function forget_recovery();

@@ -5,18 +5,18 @@ import { closeSession } from './session';
 
 /** The push tokens of phones, kept until the person signs out there. */
 export function answerDevices(answer: Answer, { database }: Backend): void {
-  answer(registerPushToken, async ({ deviceId, token, ...device }, { me }) => {
+  // Only for the phone that the session belongs to. Of which class it is, was settled when it signed in:
+  // the next phone ends the sessions of its own class.
+  answer(registerPushToken, async ({ deviceId: _, deviceClass, token, ...device }, { session }) => {
+    const mine = `(user_id, device_id) = (select user_id, device_id from ov_sessions where id = $2)`;
     // When another person signs in on a phone, its token moves to them.
     await database.query(
-      `update ov_devices set push_token = null
-       where push_token = $1 and (user_id, device_id) <> ($2, $3)`,
-      [token, me, deviceId],
+      `update ov_devices set push_token = null where push_token = $1 and not ${mine}`,
+      [token, session.id],
     );
     await database.query(
-      `insert into ov_devices (user_id, device_id, context, push_token) values ($1, $2, $3, $4)
-       on conflict (user_id, device_id) do update
-       set context = excluded.context, push_token = excluded.push_token, updated_at = now()`,
-      [me, deviceId, device, token],
+      `update ov_devices set context = context || $3, push_token = $1, updated_at = now() where ${mine}`,
+      [token, session.id, device],
     );
   });
 

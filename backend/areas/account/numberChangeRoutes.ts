@@ -16,6 +16,12 @@ export async function requireNewNumber(
   phone: string,
 ): Promise<string> {
   const { userId } = await readSession(database, authorization);
+  // The answer tells whether somebody has this number.
+  await database
+    .query(`select count_search('1 minute', $1)`, [userId])
+    .catch((error: { code?: string; message: string }) => {
+      throw error.code === 'PT429' ? new Refusal(429, 'too_many', error.message) : error;
+    });
   const [owner] = await database.query<{ id: string }>(
     'select id from ov_users where phone_key(phone) = phone_key($1)',
     [phone],

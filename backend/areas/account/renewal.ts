@@ -7,9 +7,9 @@ import {
   renewalLabel,
   type renewPhoneSession,
 } from '../../../contract/sessionRenewal';
-import type { Database } from '../../hosted/database';
+import { type Database, serviceRole } from '../../hosted/database';
 import { Refusal } from '../area';
-import { isoTime, refuse, type Session } from './session';
+import { isoTime, lockPerson, refuse, type Session } from './session';
 
 const day = 24 * 60 * 60 * 1000;
 /** Sessions last 30 days. */
@@ -68,6 +68,7 @@ export async function enrollKey(
 }
 
 interface StoredKey {
+  userId: string;
   publicKey: string;
   answerSecret: Uint8Array;
   isEnded: boolean;
@@ -82,7 +83,7 @@ export async function renewSession(
   const { credentialId, renewalToken, requestId, nonce, signature, timestamp } = request;
 
   const [key] = await database.query<StoredKey>(
-    `select public_key as "publicKey", answer_secret as "answerSecret",
+    `select user_id as "userId", public_key as "publicKey", answer_secret as "answerSecret",
        ended_at is not null as "isEnded", revoked_at is not null as "isDeviceRevoked"
      from ov_renewal_keys key
      join ov_sessions session on session.id = key.session_id
@@ -110,7 +111,11 @@ export async function renewSession(
       .update([purpose, requestId, renewalToken].join(':'))
       .digest('hex');
   const answer = { credentialId, renewalToken: secretFor('renewal'), ast: secretFor('session') };
-  await replaceSession(database, { ...answer, presentedToken: renewalToken, requestId });
+  await replaceSession(database, key.userId, {
+    ...answer,
+    presentedToken: renewalToken,
+    requestId,
+  });
   // Finds the session whether it was created by this request or by an earlier attempt.
   const [session] = await database.query<{ expiresAt: string }>(
     `select ${isoTime('expires_at')} as "expiresAt"
@@ -145,16 +150,22 @@ interface Replacement {
   ast: string;
 }
 
-/** Does nothing if the token was used before. */
-async function replaceSession(database: Database, replacement: Replacement): Promise<void> {
-  const { credentialId, presentedToken, requestId, renewalToken, ast } = replacement;
-  await database.query(
-    `with old as (
+/** Does nothing if the token was used before, or the session has ended at this moment. */
+async function replaceSession(
+  database: Database,
+  userId: string,
+  { credentialId, presentedToken, requestId, renewalToken, ast }: Replacement,
+): Promise<void> {
+  await database.as(serviceRole, async ({ query }) => {
+    await query(lockPerson, [userId]);
+    await query(
+      `with old as (
        update ov_renewal_keys key
        set session_id = $1, token_hash = token_hash($2),
          answered_request = $3, answered_token_hash = key.token_hash
        from ov_sessions session
        where key.id = $4 and key.token_hash = token_hash($5) and session.id = key.session_id
+         and session.ended_at is null
        returning session.id, session.user_id, session.device_id
      ), replaced as (
        update ov_sessions session
@@ -163,6 +174,7 @@ async function replaceSession(database: Database, replacement: Replacement): Pro
      )
      insert into ov_sessions (id, token_hash, user_id, device_id, auth_method)
      select $1, token_hash($6), user_id, device_id, 'device_key' from old`,
-    [randomUUID(), renewalToken, requestId, credentialId, presentedToken, ast],
-  );
+      [randomUUID(), renewalToken, requestId, credentialId, presentedToken, ast],
+    );
+  });
 }

@@ -23,6 +23,9 @@ interface StoredSession {
 
 export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
 
+/** Whatever opens or ends somebody's sessions begins with this, or one would miss the other's. */
+export const lockPerson = 'select from ov_users where id = $1 for no key update';
+
 export type SignInMethod = 'phone_code' | 'access_key';
 
 /**
@@ -38,7 +41,7 @@ export async function openSession(
   const { deviceId } = device;
   const session = await database.as(serviceRole, async ({ query }) => {
     // Two phones may sign in at the same time: the later one ends the other's session.
-    await query('select from ov_users where id = $1 for no key update', [userId]);
+    await query(lockPerson, [userId]);
     if (deviceId) {
       await query(
         `with lost as (
@@ -81,18 +84,21 @@ export async function openSession(
 }
 
 /** Signs the person out on the session's phone, with all earlier sessions there. */
-export async function closeSession(database: Database, { id }: Session): Promise<void> {
-  await database.query(
-    `with mine as (
-       select user_id, device_id from ov_sessions where id = $1
-     ), silenced as (
-       update ov_devices set push_token = null where (user_id, device_id) in (select * from mine)
-     )
-     update ov_sessions session set ended_at = now() from mine
-     where ended_at is null and session.user_id = mine.user_id
-       and (id = $1 or session.device_id = mine.device_id)`,
-    [id],
-  );
+export async function closeSession(database: Database, { id, userId }: Session): Promise<void> {
+  await database.as(serviceRole, async ({ query }) => {
+    await query(lockPerson, [userId]);
+    await query(
+      `with mine as (
+         select user_id, device_id from ov_sessions where id = $1
+       ), silenced as (
+         update ov_devices set push_token = null where (user_id, device_id) in (select * from mine)
+       )
+       update ov_sessions session set ended_at = now() from mine
+       where ended_at is null and session.user_id = mine.user_id
+         and (id = $1 or session.device_id = mine.device_id)`,
+      [id],
+    );
+  });
 }
 
 const refusals = {

@@ -127,6 +127,20 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
   expect(await sign(newest.mak)).toMatchObject({ status: 200 });
 });
 
+test('a phone that is revoked gets no key that it has begun to ask for', async () => {
+  const ask = phoneOf('stolen');
+  const { number, token, ovUserId } = await register(ask);
+  await ask('logout', {}, token);
+  const { verificationId } = await prove(ask, number);
+  const issued = await ask('mak-recovery/start', { verificationId });
+  expect(issued).toMatchObject({ status: 200, mak: expect.any(String) });
+  await runDevAction('accounts/revoke', ovUserId);
+  const complete = ask('mak-recovery/complete', { verificationId, ...issued });
+  expect(await complete).toMatchObject({ status: 410 });
+  const again = ask('mak-recovery/start', { verificationId });
+  expect(await again).toMatchObject({ nextStep: 'manual_review' });
+});
+
 test('a revoked phone that is trusted again has lost its old sessions', async () => {
   const ask = phoneOf('found again');
   const { number, mak, token, ovUserId } = await register(ask);
@@ -150,6 +164,9 @@ test('a new phone ends the session of the former one, but not of a tablet', asyn
     (await lost('mak-migration-status', {}, as)).status === 200;
   const onTablet = await signIn(tablet, 'tablet');
   expect([await isSignedIn(token), await isSignedIn(onTablet)]).toEqual([true, true]);
+  // Whoever has found the lost phone says that it is another kind of device.
+  const renamed = { deviceId: 'lost phone', deviceClass: 'browser', token: `push of ${number}` };
+  await askApi('/push/device/fcm-token', { token, body: renamed });
   const onNext = await signIn(next, 'phone');
   const sessions = [token, onTablet, onNext];
   expect(await Promise.all(sessions.map(isSignedIn))).toEqual([false, true, true]);

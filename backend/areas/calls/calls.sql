@@ -84,9 +84,8 @@ declare
   group_id text := coalesce(new.metadata ->> 'group_id', new.metadata ->> 'groupId');
   group_name text := group_calling(caller, receiver, new.room_name, group_id);
 begin
-  if current_user <> 'anon' then
-    return new;
-  end if;
+  -- The refusals below tell how the two are related.
+  perform require_own_id(caller);
   if has_blocked_chat(receiver, caller)
     or group_id is null and not relationship_allows(caller, receiver, new.call_type || '_call')
     or group_id is not null and group_name is null then
@@ -117,7 +116,7 @@ end
 $$;
 
 create trigger guard_new_call before insert on ov_calls
-  for each row execute function guard_new_call();
+  for each row when (current_user = 'anon') execute function guard_new_call();
 
 -- Whoever leaves a group, or is removed from it, leaves its call too. A host's call ends for everyone.
 create function leave_group_calls() returns trigger

@@ -1,6 +1,13 @@
 import { randomUUID } from 'node:crypto';
 
-import { askApi, type Person, pushesTo, runDevAction, signUpPerson } from '../../testing/server';
+import {
+  askApi,
+  createHostedClient,
+  type Person,
+  pushesTo,
+  runDevAction,
+  signUpPerson,
+} from '../../testing/server';
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
 
@@ -109,4 +116,37 @@ test('a phone with a slow clock is seen online', async () => {
   const presence = { user_id: id, status: 'online', updated_at: '2020-01-01T10:00:00Z' };
   const { data } = await client.from('ov_presence').insert(presence).select().single();
   expect(Date.now() - Date.parse(data?.updated_at)).toBeLessThan(60_000);
+});
+
+test('nobody finds out which numbers are registered, or who knows whom', async () => {
+  const [ann, bob, eve] = await Promise.all([
+    signUpPerson('Ann'),
+    signUpPerson('Bob'),
+    signUpPerson('Eve'),
+  ]);
+  await runDevAction('people/connect', ann.id, bob.id);
+  // In their names, without a session.
+  const call = async (receiver: Person) => {
+    const sides = { caller_user_id: ann.id, receiver_user_id: receiver.id };
+    const id = randomUUID();
+    const calls = createHostedClient().from('ov_calls');
+    return (await calls.insert({ call_id: id, room_name: id, ...sides })).error?.message;
+  };
+  expect([await call(bob), await call(eve)]).toEqual(Array(2).fill('Sign in again to go on.'));
+
+  const guess = { from_uid: eve.id, to_uid: ann.id, to_phone: `0${ann.phone.slice(4)}` };
+  const request = eve.client.from('ov_contact_requests').insert(guess).select('to_phone').single();
+  expect((await request).data).toEqual({ to_phone: guess.to_phone });
+
+  const search = (p_query: string) =>
+    // An answer that is refused counts as well.
+    eve.client
+      .rpc('orvanta_search_users_for_contact', { p_query, p_requester_uid: eve.id })
+      .single();
+  for (let count = 0; count < 60; count++) {
+    expect(await search(`+23470000000${count}`)).toMatchObject({ status: 406 });
+  }
+  expect(await search(ann.phone)).toMatchObject({ status: 429 });
+  const change = { phone: ann.phone, purpose: 'number_change', deviceId: 'any' };
+  expect((await post(eve, '/auth/start-call-verification', change)).status).toBe(429);
 });

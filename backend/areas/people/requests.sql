@@ -65,8 +65,8 @@ begin
   new.from_phone := sender.phone;
   new.from_avatar := coalesce(sender.photo_url, '');
   new.to_name := receiver.display_name;
-  -- Whoever only knows a name doesn't learn the number by asking.
-  new.to_phone := identity_by_number(receiver, new.to_phone) ->> 'phone';
+  -- The number stays as the sender wrote it, or they would learn whether it is right.
+  new.to_phone := left(new.to_phone, 40);
   new.to_avatar := coalesce(receiver.photo_url, '');
   new.note := left(trim(new.note), 200);
   return new;
@@ -222,12 +222,12 @@ language sql immutable as $$
 $$;
 
 -- Nobody gets to list everybody. After ten minutes' worth at once, searches have to wait.
-create function count_search(worth interval) returns void
+create function count_search(worth interval, person uuid default session_user_id()) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   until timestamptz;
 begin
-  insert into ov_search_limits values (session_user_id(), now() + worth)
+  insert into ov_search_limits values (person, now() + worth)
   on conflict (user_id) do update
   set counted_until = greatest(ov_search_limits.counted_until, now()) + worth
   returning counted_until into until;
