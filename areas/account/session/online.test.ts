@@ -21,7 +21,13 @@ const mockServer = {
     data: ann,
     error: null,
   }),
-  profiles: [{ ov_user_id: ann, display_name: 'Ann', photo_url: 'ann.png' }] as object[] | null,
+  profiles: [
+    {
+      ov_user_id: ann,
+      display_name: 'Ann',
+      photo_url: 'http://any/storage/v1/object/public/avatars/ann.png',
+    },
+  ] as object[] | null,
 };
 const working = { ...mockServer };
 let mockIsProduction = false;
@@ -106,7 +112,7 @@ test('a session that counts is admitted, and the account learns what the server 
   expect(hasOnlineAccess()).toBe(true);
   expect(user()).toMatchObject({
     name: 'Ann',
-    avatar: 'ann.png',
+    avatar: expect.stringContaining('/avatars/ann.png'),
     theme: 'kept',
     status: 'online',
     localAccessRevoked: false,

@@ -1,6 +1,6 @@
 import { textOf } from '@/base/fields';
 import { plainLetters } from '@/base/plainLetters';
-import { libraryAddress } from '@/server/storageDownloads';
+import { sharedFileAddress } from '@/server/storageDownloads';
 import {
   type BrovikGlobalFabric,
   type BrovikGlobalGarment,
@@ -39,11 +39,12 @@ export const wishedGarment = (
   if (!garment) {
     return { garmentType, globalGarmentId: null, garmentImage: null, garmentSnapshot: {} };
   }
-  const { id, name, category = '', imageUri = null, description = '' } = garment;
+  const { id, name, category = '', description = '' } = garment;
+  const imageUri = sharedFileAddress(garment.imageUri ?? '');
   return {
     garmentType,
     globalGarmentId: id,
-    garmentImage: libraryAddress(imageUri ?? ''),
+    garmentImage: imageUri,
     garmentSnapshot: { id, name: name || garmentType, category, imageUri, description },
   };
 };

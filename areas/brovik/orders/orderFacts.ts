@@ -1,4 +1,3 @@
-import { textOf } from '@/base/fields';
 import { inSentence } from '@/base/inWords';
 import type { BrovikOrder } from '../records/work/orders';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
@@ -31,9 +30,6 @@ export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
   const single = styleImage ? [{ type: 'image', url: styleImage, sequence: 1 }] : [];
   return (listed.length ? listed : single).map(styleReferenceOf).filter(({ uri }) => uri);
 }
-
-export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder): string =>
-  garmentImage || textOf(garmentSnapshot.imageUri);
 
 export const isOver = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';

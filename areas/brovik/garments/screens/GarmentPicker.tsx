@@ -16,6 +16,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { matchingGarments, type PickedGarment } from '../library';
+import { useGarmentPicture } from './useGarmentPicture';
 import { useLibrary } from './useLibrary';
 
 interface GarmentPickerProps {
@@ -104,7 +105,7 @@ function Results({ text, onPick, onUse }: ResultsProps) {
               separator={index > 0}
               title={garment.name}
               note={placeOf(garment)}
-              leading={<GarmentPicture garment={garment} size={40} />}
+              leading={<GarmentPicture address={garment.imageUri} size={40} />}
               onPress={() => onPick(garment)}
             />
           ))}
@@ -130,16 +131,16 @@ function Results({ text, onPick, onUse }: ResultsProps) {
 }
 
 interface GarmentPictureProps {
-  garment: PickedGarment;
+  address: string | null;
   size: number;
 }
 
-function GarmentPicture({ garment, size }: GarmentPictureProps) {
+function GarmentPicture({ address, size }: GarmentPictureProps) {
   const colors = useColors();
   return (
     <View style={[styles.picture, { width: size, height: size, backgroundColor: colors.raised }]}>
-      {garment.imageUri ? (
-        <Image source={garment.imageUri} contentFit="cover" style={styles.fill} />
+      {address ? (
+        <Image source={address} contentFit="cover" style={styles.fill} />
       ) : (
         <Icon name="shirt-outline" size={size / 2} color="mutedText" />
       )}
@@ -162,18 +163,19 @@ function ChosenGarment({
 }: ChosenGarmentProps) {
   const colors = useColors();
   const [isLarge, setLarge] = useState(false);
-  const { imageUri, description, category, region, gender, culture } = garment;
+  const { description, category, region, gender, culture } = garment;
+  const picture = useGarmentPicture()({ globalGarmentId: garment.id, garmentImage: null });
   const tags = [category, region, gender, culture].flatMap((tag) => tag || []);
   return (
     <Card style={styles.chosen}>
       <View style={styles.head}>
         <Touchable
           accessibilityLabel={`Picture of ${garment.name}`}
-          disabled={!imageUri}
+          disabled={!picture}
           feedback="fade"
           onPress={() => setLarge(true)}
         >
-          <GarmentPicture garment={garment} size={64} />
+          <GarmentPicture address={picture} size={64} />
         </Touchable>
         <View style={styles.words}>
           <Text variant="strong">{garment.name}</Text>
@@ -222,8 +224,8 @@ function ChosenGarment({
           </Text>
         </View>
       )}
-      {isLarge && imageUri && (
-        <PictureViewer address={imageUri} label={garment.name} onClose={() => setLarge(false)} />
+      {isLarge && picture !== '' && (
+        <PictureViewer address={picture} label={garment.name} onClose={() => setLarge(false)} />
       )}
     </Card>
   );

@@ -1,5 +1,5 @@
 import { type Fields, firstText, textOf } from '@/base/fields';
-import { libraryAddress, sharedFileAddress } from '@/server/storageDownloads';
+import { sharedFileAddress } from '@/server/storageDownloads';
 import {
   Choice,
   columnsEach,
@@ -47,14 +47,14 @@ const wish = {
   garmentType: words('garmentType', 'garment_type'),
   ...fieldsEach('globalGarmentId businessGarmentId', orNull),
   garmentImage: orNull('garmentImage', 'garment_image').change((address) =>
-    libraryAddress(textOf(address)),
+    sharedFileAddress(textOf(address)),
   ),
   garmentSnapshot: objectIn('garment_snapshot', '.garmentSnapshot')
     .or<Fields>({})
     .change(
       (garment): Fields =>
         garment.imageUri
-          ? { ...garment, imageUri: libraryAddress(textOf(garment.imageUri)) }
+          ? { ...garment, imageUri: sharedFileAddress(textOf(garment.imageUri)) }
           : garment,
     ),
   pieces: given('pieces', '.pieces').or(1).number(),

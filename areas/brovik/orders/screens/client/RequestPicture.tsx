@@ -4,6 +4,7 @@ import { fieldsOf, firstText } from '@/base/fields';
 import { Icon } from '@/ui/Icon';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { type Colors, radii, useColors } from '@/ui/theme';
+import { useGarmentPicture } from '../../../garments/screens/useGarmentPicture';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { Resolution } from '../../clientOrders';
 
@@ -16,13 +17,11 @@ export const colorOfResolution: Record<Resolution, keyof Colors> = {
 export const garmentNameOf = (request: BrovikJobRequest): string =>
   request.marketListingSnapshot?.title || request.title;
 
-const pictureOf = (request: BrovikJobRequest): string | null =>
-  request.garmentImage || firstText(fieldsOf(request.selectedCatalogItem), 'image');
-
 /** The garment that was asked for. */
 export function RequestPicture({ request, size }: { request: BrovikJobRequest; size: number }) {
   const colors = useColors();
-  const picture = pictureOf(request);
+  const picture =
+    useGarmentPicture()(request) || firstText(fieldsOf(request.selectedCatalogItem), 'image');
   return (
     <View style={[styles.picture, { width: size, height: size, backgroundColor: colors.raised }]}>
       {picture ? (

@@ -11,6 +11,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { MessageButton } from '../../../clients/screens/MessageButton';
+import { useGarmentPicture } from '../../../garments/screens/useGarmentPicture';
 import { formatAmount } from '../../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
@@ -19,7 +20,7 @@ import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { MediaPreview } from '../../../workspace/screens/MediaPreview';
 import { useShownPicture } from '../../../workspace/screens/useShownPicture';
 import { WaitingNotice } from '../../../workspace/screens/WaitingNotice';
-import { garmentPictureOf, priorities, styleReferencesOf, titleOf } from '../../orderFacts';
+import { priorities, styleReferencesOf, titleOf } from '../../orderFacts';
 import { orderChanges } from '../../orders';
 
 interface SectionProps {
@@ -66,15 +67,18 @@ export const MessageClient = ({ order: { clientUid, clientName, clientPhone } }:
 );
 
 export const hasReferences = (order: BrovikOrder): boolean =>
-  Boolean(garmentPictureOf(order) || order.fabricImage);
+  Boolean(order.garmentImage || order.globalGarmentId || order.fabricImage);
 
 export function References({ order }: SectionProps) {
   const [shown, setShown] = useState<StyleReference | null>(null);
   const shownPicture = useShownPicture();
+  const garment = useGarmentPicture()(order);
+  const fabric = shownPicture(order.fabricImage ?? '');
   const pictures = [
-    { label: 'Garment Reference', uri: garmentPictureOf(order), sequence: 'GARMENT' },
-    { label: 'Fabric Reference', uri: order.fabricImage, sequence: 'FABRIC' },
-  ].flatMap(({ uri, ...picture }) => (uri ? { ...picture, uri: shownPicture(uri) } : []));
+    { label: 'Garment Reference', uri: garment, sequence: 'GARMENT' },
+    { label: 'Fabric Reference', uri: fabric, sequence: 'FABRIC' },
+  ].filter(({ uri }) => uri !== '');
+  if (!pictures.length) return null;
   return (
     <View style={styles.pictures}>
       {pictures.map(({ label, uri, sequence }) => (

@@ -10,7 +10,7 @@ import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
 import { radii, sizes, spacing } from '@/ui/theme';
 import { useIsCramped } from '@/ui/useIsCramped';
-import { useShownPicture } from '../../../workspace/screens/useShownPicture';
+import { useGarmentPicture } from '../../../garments/screens/useGarmentPicture';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { closeJobForm, missingInJob } from '../../jobForm';
 import { openOrder, saveOrderDraft } from '../../takeJob';
@@ -25,7 +25,7 @@ export function JobForm() {
   useBack(close);
   const { savedDraftOrder: draft } = form;
   const isCramped = useIsCramped();
-  const picture = useShownPicture()(form.garmentImage ?? '');
+  const picture = useGarmentPicture()(form);
   const jobRef = textOf(draft?.jobRef) || draft?.serialNo;
   return (
     <Screen

@@ -17,6 +17,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
 import { MessageButton } from '../../../clients/screens/MessageButton';
+import { useGarmentPicture } from '../../../garments/screens/useGarmentPicture';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
@@ -192,7 +193,7 @@ function Brief({ request }: SectionProps) {
   const garment: Fields = fieldsOf(request.garmentSnapshot);
   const category = textOf(garment.category);
   const about = textOf(garment.description);
-  const image = request.garmentImage || textOf(garment.imageUri);
+  const image = useGarmentPicture()(request);
   return (
     <Part
       title="GARMENT / JOB BRIEF"
