@@ -90,6 +90,24 @@ test('approved history goes from phone to phone, and nothing of it stays here', 
   expect(await stateOf(dan)).toMatchObject({ has_history_gap: false, can_request_history: false });
 });
 
+test('nobody supplies history after leaving, and no message keeps its keys from newcomers', async () => {
+  const odd = ann.client.from('ov_messages').update({ metadata: { key_version: 'x' } });
+  await odd.eq('conversation_id', group).throwOnError();
+  await approveRequest();
+  const [request] = await ann.groups.listGroupHistoryRequests(group);
+  const versions = await ann.groups.listHistoryKeyVersionsForRequest(request?.request_id ?? '');
+  expect(versions).toEqual([]);
+
+  const [offer] = await bob.groups.listHistoryTransfersForSource(group);
+  const sessionId = offer?.session_id ?? '';
+  await bob.groups.claimHistoryTransfer(sessionId, (await bob.register()).id);
+  await ann.groups.removeGroupMember(group, bob.id);
+  const forged = { sessionId, payloadCiphertext: 'OV2.forged.history', messageCount: 1 } as const;
+  await expect(bob.groups.uploadHistoryTransfer(forged)).rejects.toMatchObject(
+    refusal('Active group membership'),
+  );
+});
+
 test('what a phone could not supply can be asked for again', async () => {
   await approveRequest();
   const [offer] = await bob.groups.listHistoryTransfersForSource(group);

@@ -70,13 +70,16 @@ test('of two phones that publish a version at the same time, one makes its key',
   expect(await fetchKey(bob, group, 2)).toBeFalsy();
 });
 
-test('nobody makes the others seal keys for any number of phones', async () => {
+test('nobody makes the others seal keys for any number of phones, or new ones all the time', async () => {
   const conversationId = await openDirect();
   const { publicKey } = bob.device;
-  for (let phone = 0; phone < 25; phone++) {
-    const device = { deviceId: `phone ${phone}`, platform: 'android', publicKey };
-    await bob.groups.registerDeviceCryptoKey(device);
-  }
+  const register = (phone: number) =>
+    bob.groups.registerDeviceCryptoKey({
+      ...{ deviceId: `phone ${phone}`, platform: 'android', publicKey },
+    });
+  for (let phone = 1; phone < 24; phone++) await register(phone);
+  await expect(register(24)).rejects.toMatchObject(refusal('too often'));
+  await register(23);
   const keys = await ann.groups.listGroupMemberCryptoKeys(conversationId);
   expect(keys.filter(({ user_id }) => user_id === bob.id)).toHaveLength(20);
 });

@@ -136,6 +136,25 @@ test('members react, and only the author takes a message back, also one whose an
   });
 });
 
+test('nobody hides another’s message, or deletes saved copies, by using its id again', async () => {
+  const other = await foundGroup(eve, ann, bob);
+  const text = { clientMessageId: `of ${ann.id}`, encryptedText: 'OV2.a.b' } as const;
+  await ann.groups.sendGroupMessage({ conversationId: group, ...text });
+  const saved = { owner_uid: bob.id, conversation_id: group, message_id: text.clientMessageId };
+  await bob.client
+    .from('saved_messages')
+    .insert({ ...saved, saved_at: 1 })
+    .throwOnError();
+
+  const taken = refusal('Another message has this id.');
+  await expect(send(eve, text)).rejects.toMatchObject(taken);
+  const hidden = { clientMessageId: 'new', metadata: { local_id: text.clientMessageId } };
+  await expect(send(eve, hidden)).rejects.toMatchObject(taken);
+  const { id } = await send(eve, { ...text, conversationId: other });
+  await eve.groups.unsendGroupMessage(id);
+  expect((await bob.client.from('saved_messages').select('message_id')).data).toHaveLength(1);
+});
+
 test('all phones that may have a message learn that it was taken back', async () => {
   const { id } = await send(ann, { clientMessageId: 'note' });
   await eve.groups.leaveGroup(group);

@@ -1,4 +1,11 @@
-import { foundGroup, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
+import {
+  foundGroup,
+  invite,
+  join,
+  openPhone,
+  type Phone,
+  refusal,
+} from '@/backend/testing/groupPhones';
 
 test('a private discussion has its own key and is hidden from the excluded member', async () => {
   const [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
@@ -63,4 +70,18 @@ test('a private discussion has its own key and is hidden from the excluded membe
   );
   await ann.groups.removeGroupMember(group, bob.id);
   await expect(bob.groups.listSeclusionMessages(session)).rejects.toMatchObject(closed);
+});
+
+test('whoever leaves the group and comes back has left its private discussions', async () => {
+  const [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
+  const group = await foundGroup(ann, bob, eve);
+  const session = await ann.groups.createGroupSeclusion({
+    ...{ parentConversationId: group, excludedUserIds: [eve.id] },
+  });
+  await bob.groups.leaveGroup(group);
+  await invite(ann, bob, group);
+  await join(bob, group);
+  await expect(bob.groups.listSeclusionMessages(session)).rejects.toMatchObject(
+    refusal('not open to you'),
+  );
 });

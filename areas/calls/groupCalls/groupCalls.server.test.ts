@@ -10,10 +10,10 @@ const openPhone = (name: string) =>
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
 /** Ann has founded a group with the others, who don't know each other. */
-async function openPhones() {
+async function openPhones(...more: Phone[]) {
   const phones = await Promise.all(['Ann', 'Bob', 'Eve'].map(openPhone));
   const [ann, bob, eve] = phones as [Phone, Phone, Phone];
-  const groupId = await foundGroup(ann, bob, eve);
+  const groupId = await foundGroup(ann, bob, eve, ...more);
   const callMember = (from: Phone, to: Phone, roomName: string, callId = roomName) =>
     from.createActiveCall({
       callId,
@@ -50,6 +50,20 @@ test('members call each other without being contacts, but only into rooms of the
   await eve.groups.leaveGroup(groupId);
   const next = groupRoomName(groupId, Date.now() + 1);
   await expect(callMember(bob, eve, next)).rejects.toMatchObject(refusal);
+});
+
+test('nobody enters the room of a call whose first person has deleted their account', async () => {
+  const dan = await openPhone('Dan');
+  const { ann, bob, eve, groupId, callMember } = await openPhones(dan);
+  const room = groupRoomName(groupId, Date.now());
+  await callMember(bob, eve, room);
+  await callMember(bob, ann, room, memberCallId(room, ann.id));
+  await eve.client.from('ov_users').delete().eq('id', eve.id).throwOnError();
+  await expect(callMember(dan, ann, room)).rejects.toMatchObject(refusal);
+  expect(await Promise.all([dan, ann].map((phone) => mayEnter(phone, room)))).toEqual([
+    false,
+    true,
+  ]);
 });
 
 test('members return to the call of their group while its host is there', async () => {

@@ -81,10 +81,13 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
   await ann.provideHistory(chatOf(ann.id, group), offer, true);
   expect(ann.alerts).toEqual([]);
 
-  const [transfer] = await dan.groups.getMyHistoryTransfers(group);
-  if (!transfer) throw new Error('Nothing was sent.');
-  // The package has it still.
+  const waiting = async () => (await dan.groups.getMyHistoryTransfers(group))[0];
+  // The package has it still, and so has Ann's phone, which hasn't heard of it.
   await ann.softDeleteMessage(regretted.id);
+  expect(await waiting()).toMatchObject({ status: 'pending_source', payload_ciphertext: null });
+  await ann.provideHistory(chatOf(ann.id, group), offer, true);
+  const transfer = await waiting();
+  if (!transfer) throw new Error('Nothing was sent.');
   const damaged = { ...transfer, payload_ciphertext: 'OV2.a.b' };
   await dan.receiveHistory(chatOf(dan.id, group), damaged);
   await dan.receiveHistory(chatOf(dan.id, group), damaged);

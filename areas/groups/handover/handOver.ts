@@ -61,10 +61,13 @@ export async function provideHistory(
   const failure = 'Could not provide approved history.';
   const options = { key: transferring, failure, onFailure: (text: string) => say(title, text) };
   await group.tasks.run(options, async () => {
-    const messages = messagesToHandOn(
-      await loadLocalMessages(group.me, group.conversationId),
-      range,
-      useAppStore.getState().user?.name ?? '',
+    const messages = withoutDeleted(
+      messagesToHandOn(
+        await loadLocalMessages(group.me, group.conversationId),
+        range,
+        useAppStore.getState().user?.name ?? '',
+      ),
+      await deletedIn(group.conversationId),
     );
     if (!messages.length) {
       notHere.add(session_id);
@@ -134,8 +137,11 @@ async function deletedIn(conversationId: string): Promise<ReadonlySet<string>> {
   return new Set([...(deleted[conversationId] ?? []), ...gone.flatMap(({ ids }) => ids)]);
 }
 
-/** Some may have been deleted while the package waited for this phone. */
-const withoutDeleted = (messages: readonly MessageInput[], deleted: ReadonlySet<string>) =>
+/** Some may have been deleted elsewhere, which this phone or the package doesn't know yet. */
+const withoutDeleted = <Message extends Pick<MessageInput, 'id' | 'replyTo'>>(
+  messages: readonly Message[],
+  deleted: ReadonlySet<string>,
+): Message[] =>
   messages
     .filter(({ id = '' }) => !deleted.has(id))
     .map((message) =>

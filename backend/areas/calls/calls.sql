@@ -34,6 +34,11 @@ language sql stable security definer set search_path = public as $$
     )
 $$;
 
+create function is_room(room text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from ov_calls where room_name = room)
+$$;
+
 -- The group's name if the first member may call the second into that room, or null.
 create function group_calling(one uuid, other uuid, room text, group_id text) returns text
 language sql stable security definer set search_path = public as $$
@@ -91,8 +96,9 @@ begin
     or group_id is not null and group_name is null then
     raise exception 'This person cannot be called at the moment.' using errcode = '42501';
   end if;
-  -- A call gives access to its room, so nobody can create one in other people's rooms.
-  if new.room_name <> new.call_id and not is_in_room(caller, new.room_name) then
+  -- A call gives access to its room, so nobody can create one in other people's rooms. The first call, whose
+  -- id the room has, may be gone while others go on.
+  if (new.room_name <> new.call_id or is_room(new.room_name)) and not is_in_room(caller, new.room_name) then
     raise exception 'You are not in this call.' using errcode = '42501';
   end if;
   if new.room_name = new.call_id and group_id is null and must_not_call_yet(caller, receiver) then

@@ -103,7 +103,9 @@ begin
     )
   where id = p_session_id
     and status = 'awaiting_upload'
-    and source_user_id = require_session(p_session_token);
+    and source_user_id = require_member(
+      p_session_token, (select conversation_id from ov_group_history_requests where id = p_session_id)
+    );
   if not found then
     raise exception 'This history transfer is not yours to provide.' using errcode = '42501';
   end if;
@@ -151,12 +153,39 @@ create function ov_group_history_key_versions_for_request(
   p_session_token text, p_request_id uuid
 ) returns setof int
 language sql stable security definer set search_path = public as $$
-  select distinct (metadata ->> 'key_version')::int
-  from ov_group_history_requests request join ov_messages using (conversation_id)
+  select distinct version
+  from ov_group_history_requests request
+  join ov_messages using (conversation_id)
+  join ov_conversation_keys key using (conversation_id)
   where request.id = p_request_id
     and sent_at >= from_at and sent_at < to_at
+    and metadata ->> 'key_version' = version::text
     and require_member(p_session_token, conversation_id) is not null
 $$;
+
+-- A package that waits for its recipient still has the message. The members' phones make another one.
+create function take_back_packages() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_group_history_transfers transfer
+  set status = 'pending_source', payload_ciphertext = null, recipient_envelopes = null
+  from ov_group_history_requests request
+  where request.id = transfer.id and transfer.status in ('awaiting_upload', 'ready')
+    and conversation_id = new.conversation_id
+    and new.sent_at >= from_at and new.sent_at < to_at;
+  if found then
+    perform touch_group(new.conversation_id);
+  end if;
+  return null;
+end
+$$;
+
+create trigger take_back_packages after update on ov_messages
+  for each row when (
+    new.group_id is not null
+    and new.metadata @> '{"deleted": true}' and not old.metadata @> '{"deleted": true}'
+  )
+  execute function take_back_packages();
 
 create function ov_crypto_add_history_envelope(
   p_session_token text,

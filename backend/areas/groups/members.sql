@@ -74,6 +74,9 @@ begin
   if not is_active then
     delete from ov_group_history_requests
     where conversation_id = conversation and requester_user_id = old.user_id and status = 'pending';
+    -- Whoever comes back would read there what was written in their absence.
+    delete from ov_seclusion_participants using ov_seclusions seclusion
+    where seclusion_id = seclusion.id and conversation_id = conversation and user_id = old.user_id;
   end if;
   if tg_op = 'DELETE' and old.role = 'owner' then
     perform pass_on_group(conversation);

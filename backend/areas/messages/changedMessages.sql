@@ -26,11 +26,15 @@ create trigger note_edit after update on ov_messages
 create function refuse_taken_id() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
-  named text[] := array_remove(array_remove(array[
-    new.client_message_id, new.metadata ->> 'local_id', new.metadata ->> 'localId',
-    new.metadata ->> 'client_message_id', new.metadata ->> 'clientMessageId',
-    new.metadata ->> 'server_id', new.metadata ->> 'supabaseId'
-  ], null), new.id::text);
+  named text[] := array(
+    select distinct named.id from (values
+      (new.client_message_id), (new.metadata ->> 'local_id'), (new.metadata ->> 'localId'),
+      (new.metadata ->> 'client_message_id'), (new.metadata ->> 'clientMessageId'),
+      (new.metadata ->> 'server_id'), (new.metadata ->> 'serverId'), (new.metadata ->> 'supabaseId'),
+      (new.metadata ->> 'id')
+    ) named (id)
+    where named.id not in ('', new.id::text)
+  );
 begin
   -- Most direct messages have no other.
   if named = '{}' then
@@ -39,13 +43,10 @@ begin
   if exists (
     select from ov_messages
     where id = any (array(select as_uuid(id) from unnest(named) id)) and sender_user_id <> new.sender_user_id
-  ) or new.client_message_id <> '' and exists (
+  ) or exists (
     select from ov_messages
-    where conversation_id = new.conversation_id and client_message_id = new.client_message_id
-      and sender_user_id = any (array(
-        select user_id from ov_conversation_members
-        where conversation_id = new.conversation_id and user_id <> new.sender_user_id
-      ))
+    where conversation_id = new.conversation_id and client_message_id = any (named)
+      and client_message_id <> '' and sender_user_id <> new.sender_user_id
   ) then
     raise exception 'Another message has this id.' using errcode = '42501';
   end if;
@@ -65,6 +66,9 @@ begin
   delete from saved_messages
   where owner_uid in (
       select user_id from ov_conversation_members where conversation_id = new.conversation_id
+    )
+    and conversation_id = (
+      select name_of(conversation) from ov_conversations conversation where id = new.conversation_id
     )
     and message_id in (new.id::text, new.client_message_id);
   perform show_changed_message(new);

@@ -99,6 +99,40 @@ test('a message is stored once, sealed, as oneself, and for the other person alo
   expect((await edit).error?.message).toBe(taken);
 });
 
+test('a message says that it was changed, whatever the phone of its author says', async () => {
+  const { data: sent } = await write(ann);
+  const change = (changes: object) =>
+    ann.client.from('ov_messages').update(changes).eq('id', sent.id);
+  await change({ metadata: { reactions: { [ann.id]: '👍' } } }).throwOnError();
+  expect((await read(bob, sent.id)).metadata.edited).toBeUndefined();
+  await change({ encrypted_text: 'OV2.c.d', metadata: { edited: false } }).throwOnError();
+  const { metadata } = await read(bob, sent.id);
+  expect(metadata).toMatchObject({ edited: true, editedAt: expect.any(Number) });
+  await change({ metadata: { sealed_file: 'OV2.e.f', editedAt: 1 } }).throwOnError();
+  expect((await read(bob, sent.id)).metadata.editedAt).toBeGreaterThan(metadata.editedAt);
+});
+
+test('whoever was blocked empties no old messages', async () => {
+  const { data: sent } = await write(ann);
+  const settings = (owner: Person, contact: Person, more: object) =>
+    owner.client
+      .from('ov_chat_settings')
+      .upsert({ owner_uid: owner.id, contact_uid: contact.id, ...more })
+      .throwOnError();
+  await settings(bob, ann, { disappearing_messages: '24h' });
+  const earlier = { p_message_id: sent.id, p_time: '2020-01-01' };
+  await ann.client.rpc('send_earlier', earlier).throwOnError();
+  const empty = () =>
+    bob.client
+      .from('ov_messages')
+      .update({ encrypted_text: null, metadata: { deleted: true, expired: true } })
+      .eq('id', sent.id);
+  await settings(ann, bob, { blocked: true });
+  expect((await empty()).error?.code).toBe('42501');
+  await settings(ann, bob, { blocked: false });
+  expect((await empty()).error).toBeNull();
+});
+
 test('strangers and blocked people write nothing, but a repeated send finds its row', async () => {
   const { data: sent } = await write(ann);
   const settings = { owner_uid: bob.id, contact_uid: ann.id, blocked: true };

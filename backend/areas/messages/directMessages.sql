@@ -185,6 +185,23 @@ create trigger drop_unread_of_terminated after insert on ov_relationship_events
   for each row when (new.payload ->> 'relationshipState' = 'terminated')
   execute function drop_unread_of_terminated();
 
+-- A new text under an old message says so, whatever its phone says. Phones keep the words that were edited
+-- last, so the time only goes on.
+create function marked_as_edited(stored jsonb, written jsonb) returns jsonb
+language sql stable as $$
+  select written || jsonb_build_object('edited', true, 'editedAt', time, 'edited_at', time)
+  from (
+    select case
+      when given > coalesce(known, 0) and given < present + 60000 then given
+      else greatest(present, known + 1)
+    end as time
+    from (
+      select as_number(stored ->> 'editedAt') as known, as_number(written ->> 'editedAt') as given,
+        floor(extract(epoch from now()) * 1000) as present
+    ) times
+  ) decided
+$$;
+
 create function guard_message() returns trigger
 language plpgsql as $$
 declare
@@ -197,6 +214,7 @@ declare
   );
   content_changes boolean := (new.body, new.encrypted_text, new.rich_text, new.message_type)
     is distinct from (old.body, old.encrypted_text, old.rich_text, old.message_type);
+  written jsonb;
 begin
   if old.metadata @> '{"deleted": true}' then
     -- A phone with an old copy must not undo a deletion.
@@ -206,9 +224,14 @@ begin
     new.message_type := old.message_type;
     new.metadata := marked;
   elsif old.sender_user_id = me and may_write then
-    new.metadata := marked || without_marks(new.metadata)
-      || case when new.metadata @> '{"deleted": true}' then no_content() else '{}' end;
+    written := marked || without_marks(new.metadata);
+    new.metadata := case
+      when new.metadata @> '{"deleted": true}' then written || no_content()
+      when content_changes or written <> marked then marked_as_edited(old.metadata, written)
+      else written
+    end;
   elsif new.metadata @> '{"expired": true}'
+    and may_write
     and old.sent_at < now() - interval '24 hours'
     and messages_disappear(old.conversation_id)
   then

@@ -32,6 +32,13 @@ begin
   if p_algorithm <> 'x25519-xsalsa20-poly1305' or byte_length(p_public_key) <> 32 then
     raise exception 'This device key cannot be used.';
   end if;
+  -- With each new key, all groups of the person and everybody who writes to them have to make new ones.
+  if not exists (
+    select from ov_device_keys
+    where user_id = me and device_id = p_device_id and public_encryption_key = p_public_key
+  ) then
+    perform count_use('keys', '10 minutes', '4 hours', me, 'You have changed phones too often. Try again later.');
+  end if;
   -- A phone that lost its secret key can't open what was encrypted for the old one.
   delete from ov_device_keys
   where user_id = me and device_id = p_device_id and public_encryption_key <> p_public_key;

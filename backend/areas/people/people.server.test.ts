@@ -111,6 +111,17 @@ test('a request connects its two people once, whoever says yes again, and they p
   expect(await accept(bob)).toMatchObject({ ok: false });
 });
 
+test('whoever was blocked after they had been asked can’t connect any more', async () => {
+  const [ann, eve] = await Promise.all([signUpPerson('Ann'), signUpPerson('Eve')]);
+  const request = { p_from_user_id: ann.id, p_to_user_id: eve.id };
+  await ann.client.rpc('orvanta_send_contact_request', request).throwOnError();
+  const block = { owner_uid: ann.id, contact_uid: eve.id, blocked: true };
+  await ann.client.from('ov_chat_settings').insert(block).throwOnError();
+  const requests = eve.client.from('ov_contact_requests');
+  const accepted = await requests.update({ status: 'accepted' }).eq('from_uid', ann.id);
+  expect(accepted.error?.message).toBe('This person cannot be reached at the moment.');
+});
+
 test('a phone with a slow clock is seen online', async () => {
   const { client, id } = await signUpPerson('Ann');
   const presence = { user_id: id, status: 'online', updated_at: '2020-01-01T10:00:00Z' };

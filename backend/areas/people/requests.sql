@@ -76,6 +76,21 @@ $$;
 create trigger prepare_contact_request before insert on ov_contact_requests
   for each row execute function prepare_contact_request();
 
+-- Whoever was blocked after they had been asked.
+create function refuse_blocked_answer() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if has_blocked(new.from_uid, new.to_uid) or has_blocked_chat(new.from_uid, new.to_uid) then
+    raise exception 'This person cannot be reached at the moment.' using errcode = '42501';
+  end if;
+  return new;
+end
+$$;
+
+create trigger refuse_blocked_answer before update on ov_contact_requests
+  for each row when (old.status = 'pending' and new.status = 'accepted')
+  execute function refuse_blocked_answer();
+
 -- Accepting connects the two, even if a relationship between them had ended.
 create function connect_people() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -221,21 +236,29 @@ language sql immutable as $$
     and (cardinality(patterns) <= 3 or words like all (patterns))
 $$;
 
--- Nobody gets to list everybody. After ten minutes' worth at once, searches have to wait.
-create function count_search(worth interval, person uuid default session_user_id()) returns void
+-- For what a person may do so often only: each time counts for a while, and after `most` of it at once, the
+-- next time has to wait.
+create function count_use(what text, worth interval, most interval, person uuid, refusal text) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   until timestamptz;
 begin
-  insert into ov_search_limits values (person, now() + worth)
-  on conflict (user_id) do update
-  set counted_until = greatest(ov_search_limits.counted_until, now()) + worth
+  insert into ov_use_limits as used (user_id, use, counted_until) values (person, what, now() + worth)
+  on conflict (user_id, use) do update set counted_until = greatest(used.counted_until, now()) + worth
   returning counted_until into until;
-  if until > now() + interval '10 minutes' then
-    raise exception 'You have searched for many people. Wait a few minutes, then try again.'
-      using errcode = 'PT429';
+  if until > now() + most then
+    raise exception '%', refusal using errcode = 'PT429';
   end if;
 end
+$$;
+
+-- Nobody gets to list everybody.
+create function count_search(worth interval, person uuid default session_user_id()) returns void
+language sql as $$
+  select count_use(
+    'searches', worth, '10 minutes', person,
+    'You have searched for many people. Wait a few minutes, then try again.'
+  )
 $$;
 
 -- Strangers see a number only if they know all of it, in any spelling.
