@@ -9,10 +9,14 @@ export const tooLarge = (): never => {
 /** Refuses larger requests before they are read. In bytes. */
 export const atMost = (maxSize: number) => bodyLimit({ maxSize, onError: tooLarge });
 
-/** For what isn't in `contract/`, whose paths have limits of their own. */
+/** For what isn't in `contract/`, whose paths have limits of their own. Without a session, `usualBody` holds. */
 export const bodyLimits = {
   '/rest/v1/*': 10_000_000,
   '/realtime/v1/*': 1_000_000,
+};
+
+/** For what imitates the outside world, and knows no sessions. */
+export const outsideLimits = {
   /** A piece of a backup. */
   '/clouds/*': 10_000_000,
   '/dev/*': 10_000_000,

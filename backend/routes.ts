@@ -15,7 +15,7 @@ import { parseJson } from './hosted/json';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
 import { invitePage } from './invitePage';
-import { atMost, bodyLimits, usualBody } from './limits';
+import { atMost, bodyLimits, outsideLimits, usualBody } from './limits';
 import type { MediaServer } from './media/mediaServer';
 import { serveWebApp } from './webApp';
 
@@ -37,7 +37,15 @@ export function createRoutes({ areas, backend, media }: Parts): Hono {
   });
   app.use((context, next) => (context.req.header('origin') ? allowOrigin(context, next) : next()));
   app.onError(answerError);
-  for (const [paths, maxSize] of Object.entries(bodyLimits)) app.use(paths, atMost(maxSize));
+  for (const [paths, maxSize] of Object.entries(outsideLimits)) app.use(paths, atMost(maxSize));
+  const ofStrangers = atMost(usualBody);
+  for (const [paths, maxSize] of Object.entries(bodyLimits)) {
+    const ofPeople = atMost(maxSize);
+    app.use(paths, async (context, next) => {
+      const isKnown = await database.isReal(callerOf(context));
+      return (isKnown ? ofPeople : ofStrangers)(context, next);
+    });
+  }
 
   app.all('/rest/v1/:path{.+}', (context) =>
     answerRest(database, catalog, callerOf(context), context.req.raw, context.req.param('path')),

@@ -13,6 +13,7 @@ import {
   type Person,
   runDevAction,
   serverAddress,
+  sessionFrame,
   signUpPerson,
 } from './testing/server';
 
@@ -251,6 +252,33 @@ test('a socket without a session may not broadcast', async () => {
   socket.close();
 });
 
+test('the phones of one account follow no endless number of rows', async () => {
+  const follow = async () => {
+    const socket = new WebSocket(`${serverAddress()}/realtime/v1/websocket`);
+    await once(socket, 'open');
+    socket.send(sessionFrame(ann.token));
+    const wanted = { event: '*', schema: 'public', table: 'notes', filter: 'place=eq.1' };
+    const config = { postgres_changes: Array(1500).fill(wanted) };
+    socket.send(JSON.stringify(['1', '1', 'realtime:notes', 'phx_join', { config }]));
+    const isFollowing = await Promise.race([
+      once(socket, 'message').then(() => true),
+      once(socket, 'close').then(() => false),
+    ]);
+    return { socket, isFollowing };
+  };
+  const first = await follow();
+  expect([first.isFollowing, (await follow()).isFollowing]).toEqual([true, false]);
+  first.socket.close();
+});
+
+test('without a session nobody sends large requests', async () => {
+  const ask = ({ client }: Pick<Person, 'client'>) =>
+    client.rpc('repeat_text', { p_text: 'x'.repeat(200_000), p_times: 0 });
+  expect((await ask(bob)).status).toBe(200);
+  expect((await ask({ client: createHostedClient() })).status).toBe(413);
+  expect((await ask({ client: createHostedClient('made up') })).status).toBe(413);
+});
+
 test('a socket takes no endless message', async () => {
   const socket = new WebSocket(`${serverAddress()}/realtime/v1/websocket`);
   await once(socket, 'open');
@@ -275,9 +303,12 @@ test('nonsense in a call hurts nobody, and the token ends with the call', async 
   expect(String(error)).toContain('401');
 });
 
-test('a stored page is saved, not opened', async () => {
-  const pictures = ann.client.storage.from('pictures');
-  await pictures.upload('page', new Blob(['<h1>Sign in</h1>'], { type: 'text/html' }));
-  const { headers } = await fetch(pictures.getPublicUrl('page').data.publicUrl);
-  expect(headers.get('content-disposition')).toMatch(/^attachment/);
-});
+test.each(['text/html', 'image/png, text/html'])(
+  'a stored %s is saved, not opened',
+  async (contentType) => {
+    const pictures = ann.client.storage.from('pictures');
+    await pictures.upload(contentType, Buffer.from('<h1>Sign in</h1>'), { contentType });
+    const { headers } = await fetch(pictures.getPublicUrl(contentType).data.publicUrl);
+    expect(headers.get('content-disposition')).toMatch(/^attachment/);
+  },
+);

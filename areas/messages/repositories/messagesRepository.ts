@@ -70,8 +70,8 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
   return withSignal(store, sendDeadline, 'Direct message send timed out');
 }
 
-/** An address with more ids would be too long. */
-const maxIds = 100;
+/** As many as fit into one answer, however long they are. */
+const maxIds = 40;
 
 /** The messages with these ids that the person may read, in any order. */
 export async function findMessages(ids: readonly string[]): Promise<ChatMessage[]> {
@@ -120,9 +120,15 @@ export async function markConversationMessagesDelivered(
   ownId: string,
 ): Promise<void> {
   if (!reference || !ownId) return;
-  for (const message of await listMessages(reference, 500)) {
-    if (message.sender === ownId || message.status !== 'sent') continue;
-    await updateMessageStatus(message.id, 'delivered', { delivered_at: Date.now() });
+  const { data, error } = await messages()
+    .select('id')
+    .eq('conversation_id', await resolveMessageConversationId(reference))
+    .eq('receiver_user_id', ownId)
+    .eq('status', 'sent')
+    .limit(500);
+  if (error) throw error;
+  for (const { id } of data) {
+    await updateMessageStatus(id, 'delivered', { delivered_at: Date.now() });
   }
 }
 

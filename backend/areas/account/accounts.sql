@@ -234,8 +234,8 @@ language sql stable as $$
     or topic = 'profile-avatar:' || public.session_user_id()
 $$;
 
-create or replace function realtime.may_follow() returns boolean
-language sql stable as $$ select public.session_user_id() is not null $$;
+create or replace function realtime.account() returns text
+language sql stable as $$ select public.session_user_id()::text $$;
 
 -- Whoever revokes a phone takes the new key from it, too, that it may have begun to ask for.
 create function forget_recovery() returns trigger

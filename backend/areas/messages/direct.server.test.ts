@@ -87,7 +87,7 @@ test('a message is stored once, sealed, as oneself, and for the other person alo
     await write(ann, { metadata: { replyTo: { text: 'Hello' } } }),
     await write(ann, { encrypted_text: 'OV2.'.repeat(2_000_000) }),
   ];
-  const codes = ['42501', '42501', '23514', '23514', '23514', '23514'];
+  const codes = ['42501', '42501', '23514', '23514', '23514', 'PT413'];
   expect(refused.map(({ error }) => error?.code)).toEqual(codes);
   expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
   // Phones would take the two for one.

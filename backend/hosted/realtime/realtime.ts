@@ -35,10 +35,12 @@ interface Member {
   joinedAfter: number;
   presenceKey: string;
   presence?: Row;
+  /** Set for who may follow tables. */
+  account?: string;
 }
 
-/** Of one phone, which follows a few tables for each list that is open, and each contact in view. */
-const maxFilters = 1000;
+/** Of one account, whose phones follow a few tables for each list that is open, and each contact in view. */
+const maxFilters = 2000;
 
 type PresenceState = Record<string, { metas: Row[] }>;
 
@@ -47,7 +49,7 @@ export class Realtime {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: maxMessage });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
   private readonly subscribers = new Subscribers<Member>();
-  private readonly filterCounts = new WeakMap<WebSocket, number>();
+  private readonly filterCounts = new Map<string, number>();
   private readonly feed: ChangeFeed;
   private readonly outbox: Outbox;
   private lastId = 0;
@@ -90,7 +92,8 @@ export class Realtime {
   ): Promise<boolean> {
     if (!sessionOf(caller)) return false;
     const name = topic.replace(/^realtime:/, '');
-    const isAllowed = await this.ask(caller, 'select realtime.may_broadcast($1) as answer', [name]);
+    const sql = 'select realtime.may_broadcast($1) as answer';
+    const isAllowed = (await this.ask<boolean>(caller, sql, [name])) === true;
     if (isAllowed) this.broadcast(topic, message, sender);
     return isAllowed;
   }
@@ -162,10 +165,6 @@ export class Realtime {
     };
     const former = members.get(socket);
     if (former) this.unfollow(former);
-    const filterCount = (this.filterCounts.get(socket) ?? 0) + filters.length;
-    if (filterCount > maxFilters) throw new Error('This phone follows too much.');
-    this.filterCounts.set(socket, filterCount);
-    this.subscribers.add(member);
     members.set(socket, member);
     if (!filters.length) return this.welcome(member, frame);
     this.follow(member).then(
@@ -179,16 +178,23 @@ export class Realtime {
   }
 
   private async follow(member: Member): Promise<void> {
-    const { caller } = member;
+    const { caller, topic, socket, filters } = member;
     if (!sessionOf(caller)) return;
-    const mayFollow = await this.ask(caller, 'select realtime.may_follow() as answer');
-    if (mayFollow) member.joinedAfter = await this.feed.catchUp();
+    const account = await this.ask<string>(caller, 'select realtime.account() as answer');
+    // It may have left meanwhile.
+    if (!account || this.channels.get(topic)?.get(socket) !== member) return;
+    const count = (this.filterCounts.get(account) ?? 0) + filters.length;
+    if (count > maxFilters) throw new Error('This account follows too much.');
+    this.filterCounts.set(account, count);
+    member.account = account;
+    this.subscribers.add(member);
+    member.joinedAfter = await this.feed.catchUp();
   }
 
-  private ask(caller: Caller, sql: string, values: unknown[] = []): Promise<boolean> {
+  private ask<Answer>(caller: Caller, sql: string, values: unknown[] = []): Promise<Answer | null> {
     return this.database.as(caller, async (transaction) => {
-      const { rows } = await transaction.query<{ answer: boolean }>(sql, values);
-      return rows[0]?.answer ?? false;
+      const { rows } = await transaction.query<{ answer: Answer }>(sql, values);
+      return rows[0]?.answer ?? null;
     });
   }
 
@@ -210,9 +216,12 @@ export class Realtime {
   }
 
   private unfollow(member: Member): void {
-    const { socket, filters } = member;
+    const { account, filters } = member;
+    if (!account) return;
     this.subscribers.remove(member);
-    this.filterCounts.set(socket, (this.filterCounts.get(socket) ?? 0) - filters.length);
+    const count = (this.filterCounts.get(account) ?? 0) - filters.length;
+    if (count > 0) this.filterCounts.set(account, count);
+    else this.filterCounts.delete(account);
   }
 
   private changePresence(

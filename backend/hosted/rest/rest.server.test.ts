@@ -163,6 +163,15 @@ test('no reply grows without end, and patterns that take hours are refused', asy
   expect(many.data).toHaveLength(5000);
   const large = await ann.client.rpc('repeat_text', { p_text: 'x'.repeat(1000), p_times: 60_000 });
   expect(large).toMatchObject({ status: 413 });
+  // Somebody's huge rows keep nobody from the others in the list.
+  const room_id = await createRoom();
+  await ann.client
+    .from('notes')
+    .update({ body: 'x'.repeat(90_000) })
+    .eq('room_id', room_id);
+  const copies = Array.from({ length: 300 }, (_, copy) => `a${copy}:body`);
+  const notes = ann.client.from('notes').select(copies.join()).eq('room_id', room_id);
+  expect((await notes).data).toHaveLength(2);
   const pattern = ann.client.from('notes').select().filter('body', 'imatch', '(a*)*b');
   expect(await pattern).toMatchObject({ status: 400, error: { code: 'PGRST100' } });
 });

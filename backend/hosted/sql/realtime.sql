@@ -30,6 +30,7 @@ $$;
 create function realtime.may_broadcast(topic text) returns boolean
 language sql stable as $$ select true $$;
 
--- Who may follow changed rows. For all others nothing is asked of the database.
-create function realtime.may_follow() returns boolean
-language sql stable as $$ select true $$;
+-- Whose phone asks, or null. Only with an account may it follow changed rows: for all others nothing is asked of
+-- the database.
+create function realtime.account() returns text
+language sql stable as $$ select '' $$;

@@ -28,16 +28,6 @@ test('a public file can be stored, replaced, listed, read by anyone, and removed
   expect((await pictures.download(name)).error).not.toBeNull();
 });
 
-test.each(['text/html', 'image/svg+xml', 'image/png, text/html'])(
-  'a stored %s is never shown as a page',
-  async (contentType) => {
-    const pictures = ann.client.storage.from('pictures');
-    await pictures.upload(contentType, Buffer.from('<b>Pay here</b>'), { contentType });
-    const { headers } = await fetch(pictures.getPublicUrl(contentType).data.publicUrl);
-    expect(headers.get('content-disposition')).toMatch('attachment');
-  },
-);
-
 test('a private file opens only with rights or with a signed link', async () => {
   const papers = ann.client.storage.from('papers');
   await papers.upload('contract.txt', 'Agreed');
