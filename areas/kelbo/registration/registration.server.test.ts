@@ -191,9 +191,12 @@ test('owners change branches and details of their own businesses only', async ()
   // Others go by the name of an approved business.
   const listed = async (search: string) =>
     (await stranger.kelboRequest(stranger.publicBusinesses, { search, from: '' })).businesses;
-  await save(owner, { trading_name: `Zuma Bank ${businessId}` });
+  const name = `Zuma Bank ${businessId}`;
+  await save(owner, { trading_name: name });
   expect(await listed(`bank ${businessId}`)).toEqual([]);
-  await runDevAction('kelbo-office/rename', businessId);
+  const approve = (shown: string) => runDevAction('kelbo-office/rename', businessId, shown);
+  await expect(approve('Ola Foods')).rejects.toThrow('doesn’t wait any more');
+  await approve(name);
   expect(await listed(`bank ${businessId}`)).toHaveLength(1);
   const inNigeria = await listed('Nigeria');
   expect(new Set(inNigeria.map((one) => one.country_code))).toEqual(new Set(['NG']));

@@ -46,9 +46,12 @@ language plpgsql as $$
 declare
   max_super_commanders constant int := 3;
 begin
-  -- An upsert fires this twice, the second time as an update.
-  if tg_op = 'INSERT' and exists (select from commander_users where uid = new.uid) then
-    return new;
+  -- An upsert fires this twice, the second time as an update. The lock keeps the row until then.
+  if tg_op = 'INSERT' then
+    perform from commander_users where uid = new.uid for key share;
+    if found then
+      return new;
+    end if;
   end if;
   new.promoted_by_uid := session_user_id();
   new.promoted_by_name := staff_name();

@@ -38,14 +38,22 @@ language sql security definer set search_path = public as $$
 $$;
 
 create function stamp_audit_entry() returns trigger
+language plpgsql as $$
+begin
+  new.metadata := new.metadata - 'isNote';
+  new."createdAt" := iso_now();
+  return new;
+end
+$$;
+
+-- Not before it is stored: an entry with an id that is taken replaces nothing.
+create function replace_note() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   delete from admin_audit_logs
   where "targetType" = new."targetType" and "targetId" = new."targetId" and action = new.action
     and "actorUid" = new."actorUid" and metadata ? 'isNote';
-  new.metadata := new.metadata - 'isNote';
-  new."createdAt" := iso_now();
-  return new;
+  return null;
 end
 $$;
 
@@ -125,6 +133,8 @@ grant insert (id, "actorUid", action, "targetType", "targetId", summary, metadat
 
 create trigger stamp_audit_entry before insert on admin_audit_logs
   for each row when (is_written_by_phone()) execute function stamp_audit_entry();
+create trigger replace_note after insert on admin_audit_logs
+  for each row when (is_written_by_phone()) execute function replace_note();
 
 create policy "staff see logins in their name" on admin_login_requests
   for select using ("staffUid" = (select session_user_id())::text and (select is_on_staff()));

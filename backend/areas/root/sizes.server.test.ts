@@ -7,13 +7,11 @@ test('what phones write has an end in bytes, also what the server adds up for th
   const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
   const listing = { id: `MKT-${folake.id}`, sellerUid: folake.id, title: 'Gown', quantity: 1 };
   const add = (field: string) =>
-    folake.client
-      .from('brovik_market_listings')
-      .upsert({
-        id: listing.id,
-        seller_uid: folake.id,
-        metadata: { changedFields: [field], [field]: thread.repeat(9_000) },
-      });
+    folake.client.from('brovik_market_listings').upsert({
+      id: listing.id,
+      seller_uid: folake.id,
+      metadata: { changedFields: [field], [field]: thread.repeat(9_000) },
+    });
   await folake.upsertMarketListing(listing);
   expect((await add('first')).error).toBeNull();
   expect((await add('second')).error).toBeNull();

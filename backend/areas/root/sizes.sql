@@ -34,7 +34,10 @@ begin
       when relname = 'ov_group_history_transfers' then 10000000
       else 100000
     end as most
-    from pg_class where relkind = 'r' and relnamespace = 'public'::regnamespace
+    from pg_class
+    where relkind = 'r' and relnamespace = 'public'::regnamespace
+      -- Short, and there are thousands of them for each message of a large group.
+      and relname not in ('ov_conversation_members', 'ov_message_receipts')
   loop
     -- Triggers run by name: this one sees what the others have made of the row.
     execute format(

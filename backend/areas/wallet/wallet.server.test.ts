@@ -47,6 +47,24 @@ test('a withdrawal is settled only after its approval, and is final then', async
   ]);
 });
 
+test('the record of a payout stays, whatever its staff write beside it', async () => {
+  const [ada, finance] = [await signUpPerson('Ada'), await signUpStaff('finance_admin')];
+  const request = await withdraw(ada, '9000');
+  expect(await decide(finance, 'approve', request)).toEqual(ok);
+  const entries = () => finance.client.from('admin_audit_logs');
+  const entry = { id: finance.id, actorUid: finance.id, action: 'payout_approved', summary: '' };
+  const write = (targetId: string) =>
+    entries().upsert(
+      { ...entry, targetType: 'wallet_payout_request', targetId },
+      { ignoreDuplicates: true },
+    );
+  await write('another').throwOnError();
+  await write(request).throwOnError();
+  expect((await entries().select('action').eq('targetId', request)).data).toEqual([
+    { action: 'payout_approved' },
+  ]);
+});
+
 test('a rejection returns the money once, even if two of the staff reject at the same time', async () => {
   const ada = await signUpPerson('Ada');
   const staff = [await signUpStaff('finance_admin'), await signUpStaff('finance_admin')];

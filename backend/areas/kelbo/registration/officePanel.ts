@@ -36,8 +36,8 @@ async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
       actions: {
         ...(state !== 'approved' && { approve: 'Approve' }),
         ...(waitingName && {
-          rename: `Approve the name “${waitingName}”`,
-          keepName: `Refuse the name “${waitingName}”`,
+          rename: { label: `Approve the name “${waitingName}”`, text: waitingName },
+          keepName: { label: `Refuse the name “${waitingName}”`, text: waitingName },
         }),
         ...(isWaiting && { sendBack: { label: 'Ask for corrections…', ...reason } }),
         ...((isWaiting || (state === 'pending' && !review)) && {
@@ -130,15 +130,22 @@ const answerWith =
     await tellOwners(backend, [{ id }], title, words);
   };
 
-/** Under which name others find an approved business. */
+/** Under which name others find an approved business. The owner may have asked for another one since. */
 const decideName =
   (name: 'waiting_name' | 'trading_name', title: string, words: string) =>
-  async (backend: Backend, businessId: string) => {
+  async (backend: Backend, businessId: string, shownName: string) => {
     const renamed = await backend.database.query<{ id: string }>(
       `update kelbo_businesses set trading_name = ${name}, waiting_name = ''
-       where id = $1 and waiting_name <> '' returning id`,
-      [businessId],
+       where id = $1 and waiting_name = $2 and waiting_name <> '' returning id`,
+      [businessId, shownName],
     );
+    if (!renamed.length) {
+      throw new Refusal(
+        409,
+        'other_name',
+        'This name doesn’t wait any more. Look at the list again.',
+      );
+    }
     await tellOwners(backend, renamed, title, words);
   };
 
