@@ -43,13 +43,14 @@ export const block = apiPath('POST /push/relationship/block', {
 
 export const unblock = apiPath('POST /push/relationship/unblock', { request: counterpart });
 
-/** The end of a relationship, for the other person's phone. */
+/** The end of a relationship, for each of the two people's phones. */
 const relationshipEvent = object({
   id: string,
   actor_user_id: string,
   relationship_id: text,
   event_at: string,
-  payload: object({ relationshipState: text }),
+  /** Whose relationship with the actor it is; with `counterpartUserId`, the actor's own phones hear of it. */
+  payload: object({ relationshipState: text, counterpartUserId: text }),
 });
 export type RelationshipEvent = DecoderType<typeof relationshipEvent>;
 

@@ -7,9 +7,7 @@ import {
 } from '@/areas/people/contacts/contactRuntime';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { refreshIdentities } from '@/areas/people/contacts/refreshIdentities';
-import { loadLocalRelationshipStates } from '@/areas/people/relationships/localStates';
 import { getRelationshipPolicy } from '@/areas/people/relationships/relationshipService';
-import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
 import { latestOnly } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
 import { createList } from '@/store/list';
@@ -54,7 +52,7 @@ export function createRecentSession(owner: string) {
         const peers = peersOf(await show());
         if (!isCurrent()) return;
         void refreshIdentities(peers);
-        if (await checkPeers(peers, isCurrent)) await show();
+        await checkPeers(peers, isCurrent);
       }
       load().catch(onError);
       return () => void beginCalls();
@@ -73,32 +71,14 @@ export function createRecentSession(owner: string) {
     if (isCurrent()) store.setState({ contacts: refreshed });
   }
 
-  /**
-   * Asks the server about the people of these calls. Returns whether one of the relationships has
-   * ended without this phone: its calls are hidden now.
-   */
-  async function checkPeers(peers: string[], isCurrent: () => boolean): Promise<boolean> {
-    const [states, policies] = await Promise.all([
-      loadLocalRelationshipStates(owner).catch(() => []),
-      Promise.all(peers.map((peer) => getRelationshipPolicy(peer).catch(() => null))),
-    ]);
-    // The calls stay visible if it was the other person who ended the relationship.
-    const endedByPeer = new Set(
-      states.filter(({ state }) => state === 'terminated').map((state) => state.contactOvUserId),
+  /** Finds out who of these people has left the app. */
+  async function checkPeers(peers: string[], isCurrent: () => boolean): Promise<void> {
+    const policies = await Promise.all(
+      peers.map((peer) => getRelationshipPolicy(peer).catch(() => null)),
     );
-    const formerPeers = new Set<string>();
-    let hasHidden = false;
-    for (const [index, peer] of peers.entries()) {
-      const policy = policies[index];
-      const state = policy?.relationshipState ?? '';
-      if (['counterpart_deleted', 'superseded'].includes(state)) formerPeers.add(peer);
-      if (!policy?.ok || state !== 'terminated' || endedByPeer.has(peer)) continue;
-      const endedAt = Date.parse(policy.relationshipEndedAt) || undefined;
-      await markLocalRelationshipTerminated(owner, peer, policy.relationshipId, endedAt);
-      hasHidden = true;
-    }
-    if (isCurrent()) store.setState({ formerPeers });
-    return hasHidden;
+    const isFormer = (_: string, index: number) =>
+      ['counterpart_deleted', 'superseded'].includes(policies[index]?.relationshipState ?? '');
+    if (isCurrent()) store.setState({ formerPeers: new Set(peers.filter(isFormer)) });
   }
 
   return {

@@ -265,6 +265,26 @@ test('ending a relationship takes the two off the phone, and spares groups', asy
   expect(await bob.contactIds()).toEqual([ann.id]);
 });
 
+test('each phone of a person learns how a relationship has ended, and by whom', async () => {
+  const { bob, carl } = await openPhones();
+  const person = await signUpPerson('Ann');
+  const token = await runDevAction<string>('accounts/signInOnTablet', person.id);
+  const [ann, tablet] = [await openPhone(person), await openPhone({ ...person, token })];
+  for (const other of [bob, carl]) {
+    await connect(ann, other);
+    expect(await tablet.receiveAcceptedContactRequests(ann.id)).toBe(1);
+  }
+  await bob.terminateRelationship(ann.id);
+  await ann.disconnectRelationship(carl.id);
+  for (const phone of [ann, tablet]) expect(await phone.marks()).toEqual([[bob.id, 'Terminated']]);
+  // The phone on which she did it removes the contact itself.
+  expect([await ann.contactIds(), await tablet.contactIds()]).toEqual([
+    [bob.id, carl.id],
+    [bob.id],
+  ]);
+  expect(await tablet.receiveRelationshipEvents(ann.id)).toBe(0);
+});
+
 test('someone who comes back under a new account is asked to connect again', async () => {
   const { ann, bob } = await openPhones();
   await connect(ann, bob);

@@ -11,7 +11,7 @@ $$;
 -- The id of the phone that a session belongs to.
 create function phone_of(session_token text) returns text
 language sql stable as $$
-  select device_id from ov_sessions where token_hash = token_hash(session_token)
+  select coalesce(device_id, id::text) from ov_sessions where token_hash = token_hash(session_token)
 $$;
 
 -- Whether there are messages from before a member joined that this phone of theirs hasn't received.

@@ -9,7 +9,7 @@ import {
   terminate,
   unblock,
 } from '../../../contract/relationships';
-import type { Answer } from '../answer';
+import type { Answer, Caller } from '../answer';
 import { type Backend, Refusal } from '../area';
 
 const ends = [
@@ -19,6 +19,19 @@ const ends = [
 
 /** The relationship of two people. Phones ask before they write, call or show presence. */
 export function answerRelationships(answer: Answer, { database }: Backend): void {
+  /** The person's other phones have to take the same steps as the one that has ended it. */
+  const tellOwnPhones = (relationshipId: string, counterpart: string, state: string, by: Caller) =>
+    database.query(
+      `insert into ov_relationship_events (user_id, actor_user_id, relationship_id, payload, heard_by)
+       values ($1, $1, $2, $3, array[phone_of($4)])`,
+      [
+        by.me,
+        relationshipId,
+        { counterpartUserId: counterpart, relationshipState: state },
+        by.session.token,
+      ],
+    );
+
   answer(relationshipPolicy, async ({ counterpartUserId, capability }, { me }) => {
     const [policy] = await database.query<Policy>(
       `select relationship_allows($1, $2, $3) as allowed,
@@ -35,12 +48,16 @@ export function answerRelationships(answer: Answer, { database }: Backend): void
   });
 
   for (const { path, state } of ends) {
-    answer(path, async ({ counterpartUserId: counterpart }, { me }) => {
+    answer(path, async ({ counterpartUserId: counterpart }, caller) => {
+      const { me } = caller;
       const [ended] = await database.query<{ id: string | null }>(
         'select end_relationship($1, $2, $3) as id',
         [me, counterpart, state],
       );
-      if (ended?.id) return { relationshipId: ended.id };
+      if (ended?.id) {
+        await tellOwnPhones(ended.id, counterpart, state, caller);
+        return { relationshipId: ended.id };
+      }
       const [before] = await database.query<{ id: string | null }>(
         'select end_relationship_again($1, $2, $3) as id',
         [me, counterpart, state],
@@ -48,6 +65,7 @@ export function answerRelationships(answer: Answer, { database }: Backend): void
       if (!before?.id) {
         throw new Refusal(409, 'no_active_relationship', 'You are not connected with this person.');
       }
+      await tellOwnPhones(before.id, counterpart, state, caller);
       return { relationshipId: before.id };
     });
   }
@@ -72,19 +90,21 @@ export function answerRelationships(answer: Answer, { database }: Backend): void
     );
   });
 
-  answer(relationshipEvents, async (_request, { me }) => {
+  answer(relationshipEvents, async (_request, { me, session }) => {
     const rows = await database.query<{ event: RelationshipEvent }>(
-      `select to_jsonb(event) - 'user_id' as event from ov_relationship_events event
-       where user_id = $1 order by event_at`,
-      [me],
+      `select to_jsonb(event) - '{user_id, heard_by}'::text[] as event
+       from ov_relationship_events event
+       where user_id = $1 and phone_of($2) <> all (heard_by) order by event_at`,
+      [me, session.token],
     );
     return { events: rows.map(({ event }) => event) };
   });
 
-  answer(acknowledgeRelationshipEvents, async ({ ids }, { me }) => {
+  answer(acknowledgeRelationshipEvents, async ({ ids }, { me, session }) => {
     await database.query(
-      `delete from ov_relationship_events where user_id = $1 and id::text = any ($2)`,
-      [me, ids],
+      `update ov_relationship_events set heard_by = heard_by || phone_of($3)
+       where user_id = $1 and id::text = any ($2) and phone_of($3) <> all (heard_by)`,
+      [me, ids, session.token],
     );
   });
 }

@@ -32,7 +32,7 @@ export function answerRequests(answer: Answer, { database }: Backend): void {
     requireRequest(me, recipient, acceptedRequest),
   );
 
-  answer(contactAcceptances, async (_request, { me }) => {
+  answer(contactAcceptances, async (_request, { me, session }) => {
     // Not if the relationship has ended since.
     const rows = await database.query<{ event: ContactAcceptance }>(
       `select public_identity(person) || jsonb_build_object(
@@ -46,16 +46,17 @@ export function answerRequests(answer: Answer, { database }: Backend): void {
        from ov_contact_acceptances acceptance
        join ov_users person on person.id = accepted_by
        join ov_relationships relationship on relationship.id = relationship_id and state = 'active'
-       where user_id = $1 order by accepted_at`,
-      [me],
+       where user_id = $1 and phone_of($2) <> all (heard_by) order by accepted_at`,
+      [me, session.token],
     );
     return { events: rows.map(({ event }) => event) };
   });
 
-  answer(acknowledgeAcceptances, async ({ ids }, { me }) => {
+  answer(acknowledgeAcceptances, async ({ ids }, { me, session }) => {
     await database.query(
-      `delete from ov_contact_acceptances where user_id = $1 and id::text = any ($2)`,
-      [me, ids],
+      `update ov_contact_acceptances set heard_by = heard_by || phone_of($3)
+       where user_id = $1 and id::text = any ($2) and phone_of($3) <> all (heard_by)`,
+      [me, ids, session.token],
     );
   });
 }

@@ -48,5 +48,6 @@ begin
 end
 $$;
 
+-- Whoever has ended it knows, on whichever phone.
 create trigger tell_of_relationship after insert on ov_relationship_events
-  for each row execute function tell_of_relationship();
+  for each row when (new.user_id <> new.actor_user_id) execute function tell_of_relationship();

@@ -51,6 +51,14 @@ const kept: Kept[] = [
     what: 'Who of a group has read a message',
     ...{ table: 'ov_message_receipts', from: 'read_at', days: 365 },
   },
+  {
+    what: 'Who has ended a relationship: all phones have heard of it by then',
+    ...{ table: 'ov_relationship_events', from: 'event_at', days: 365 },
+  },
+  {
+    what: 'Who has agreed to a relationship',
+    ...{ table: 'ov_contact_acceptances', from: 'accepted_at', days: 365 },
+  },
   { what: 'Who was typing', table: 'typing', from: 'expires_at', days: 1 },
   {
     what: 'Notices of tailoring, but for the last hundred that the app loads',
