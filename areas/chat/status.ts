@@ -1,5 +1,5 @@
 import { isActiveMember } from '@/areas/groups/openGroup';
-import type { ContactPresence } from '@/areas/people/presence/contactPresence';
+import { type ContactPresence, partedLabel } from '@/areas/people/presence/contactPresence';
 import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 
 type Membership = Pick<ChatState, 'membershipChecked' | 'membershipState'>;
@@ -31,15 +31,8 @@ export function participationLockText({ isGroup }: ChatSession, state: Membershi
   return text ?? 'You are no longer a participant in this group.';
 }
 
-const labelByLifecycle: Record<string, string> = {
-  disconnected: 'Disconnected',
-  terminated: 'Terminated',
-  not_connected: 'Not connected',
-};
-
 /** A map, not an object: the status comes from another phone and may be "constructor". */
 const labelByStatus = new Map([
-  ['no_longer_on_orvanta', 'No longer on Orvanta'],
   ['online', 'Online'],
   ['away', 'Away'],
   ['ringing', 'Calling'],
@@ -58,8 +51,8 @@ export function headerStatusLabel(
 ): string {
   if (isGroup || !presence) return '';
   if (isInOwnCall) return 'On a call with you';
-  const ended = labelByLifecycle[presence.lifecycleStatus ?? ''];
-  return ended ?? labelByStatus.get(presence.status.toLowerCase()) ?? 'Offline';
+  const status = labelByStatus.get(presence.status.toLowerCase()) ?? 'Offline';
+  return partedLabel(presence) || status;
 }
 
 /** A staff console's chat, which shows its official number instead of a phone number. */

@@ -63,9 +63,17 @@ const lifecycleByReason: Record<string, PresenceLifecycle> = {
 export const isActivePresence = (presence: ContactPresence | null): boolean =>
   activeStatuses.has((presence?.status ?? 'offline').toLowerCase());
 
-/** A backup can bring contacts with whom this account has never been connected. */
-export const isStranger = (presence: ContactPresence | null): boolean =>
-  presence?.lifecycleStatus === 'not_connected';
+const partedLabels: Partial<Record<PresenceLifecycle, string>> = {
+  disconnected: 'Disconnected',
+  terminated: 'Terminated',
+  // A backup can bring contacts with whom this account has never been connected.
+  not_connected: 'Not connected',
+  counterpart_deleted: 'No longer on Orvanta',
+};
+
+/** What to say of people who are not connected, by the server. "" if they are, and while that is unknown. */
+export const partedLabel = (presence: ContactPresence | null): string =>
+  (presence?.lifecycleStatus && partedLabels[presence.lifecycleStatus]) ?? '';
 
 /** Turns an outdated "online" into "offline". */
 export function normalizedContactPresence(

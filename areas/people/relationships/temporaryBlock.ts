@@ -1,5 +1,6 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { serverNow } from '@/server/clock';
+import { withSecondTry } from '@/server/secondTry';
 import { clearLocalBlockState, saveLocalBlockState } from './localBlocks';
 import { blockRelationship, unblockRelationship } from './relationshipService';
 
@@ -7,7 +8,7 @@ const minute = 60_000;
 
 /** Blocks a person for a while, and saves it on this phone so that it can be undone. */
 export async function blockForAWhile(owner: string, peer: string, minutes: number): Promise<void> {
-  const { blockedUntil, blockId } = await blockRelationship(peer, minutes);
+  const { blockedUntil, blockId } = await withSecondTry(() => blockRelationship(peer, minutes));
   await saveLocalBlockState(owner, {
     contactOvUserId: peer,
     blockId,
@@ -21,7 +22,7 @@ export async function blockForAWhile(owner: string, peer: string, minutes: numbe
 }
 
 export async function unblockNow(owner: string, peer: string): Promise<void> {
-  await unblockRelationship(peer);
+  await withSecondTry(() => unblockRelationship(peer));
   await clearLocalBlockState(owner, peer);
   brovikAlertAlert('Unblocked', 'The temporary block has been removed.');
 }

@@ -2,13 +2,13 @@ import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { composerLocked } from '../..';
-import { useChat } from '../chatContext';
+import { useChat, useChatScreen } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
 import { Composer, type ComposerHandle } from './Composer';
+import { PartedNote } from './PartedNote';
 import { ParticipationCard } from './ParticipationCard';
 import { ReplyPreview } from './ReplyPreview';
 
@@ -27,7 +27,7 @@ export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
   // Don't flash the locked card: the membership usually arrives within a moment.
   const isChecked = useChat((state) => state.membershipChecked);
   const isSlow = useIsSlow();
-  const refusal = useChat((state) => state.messageRefusal);
+  const { isGroup } = useChatScreen().chat;
   return (
     <View
       style={[
@@ -40,11 +40,7 @@ export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
         <ParticipationCard onLeave={onLeave} />
       ) : (
         <>
-          {refusal !== '' && (
-            <Text variant="note" color="mutedText" style={styles.refusal}>
-              {refusal}
-            </Text>
-          )}
+          {!isGroup && <PartedNote />}
           <ReplyPreview />
           <Composer ref={composer} />
         </>
@@ -61,5 +57,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.small,
     borderTopWidth: 1,
   },
-  refusal: { paddingHorizontal: spacing.medium, paddingBottom: spacing.small, textAlign: 'center' },
 });

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Page } from '@/areas/people/screens/Page';
@@ -18,6 +19,7 @@ import {
   handleBlockUser,
   handleMuteChat,
   isOfficialChannel,
+  readDirectBlock,
 } from '../..';
 import { mediaTypeOf } from '../../media/attachment';
 import { useChat, useChatScreen } from '../chatContext';
@@ -53,6 +55,7 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
       state.messages.filter((message) => !message.deleted && mediaTypeOf(message) !== null).length,
   );
   const isOfficial = isOfficialChannel(contact);
+  useEffect(() => void readDirectBlock(chat), [chat]);
   const name = contact.name || 'Orvanta contact';
 
   const closeAndRun = (title: string, run: Row['run']) => () => {

@@ -12,13 +12,13 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { LocalContact } from '../../contacts/localContacts';
-import { isStranger } from '../../presence/contactPresence';
+import { partedLabel } from '../../presence/contactPresence';
 import type { ContactsSession } from '../contactsSession';
 import { endedColors, endedText } from '../endedRelationship';
 import { Page } from '../Page';
 import { PersonAvatar } from '../person/PersonAvatar';
 import { PresentAvatar, useSeenPresence } from '../person/PresentAvatar';
-import { RequestForm } from '../search/RequestForm';
+import { RequestPage } from '../search/RequestPage';
 import { useContacts } from '../useContacts';
 import type { ContactSections } from './contactSections';
 import { RelationshipActions } from './RelationshipActions';
@@ -34,10 +34,13 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
   const router = useRouter();
   const ended = useContacts(session, (state) => state.endedById.get(ovUserId));
   const isBlocked = useContacts(session, (state) => state.blockedIds.has(ovUserId));
-  const isUnconnected = isStranger(useSeenPresence(ended ? '' : ovUserId));
-  const isEnded = ended !== undefined || isUnconnected;
+  const presence = useSeenPresence(ended ? '' : ovUserId);
+  // This phone may not have heard yet that the relationship has ended.
+  const parted = partedLabel(presence);
+  const isUnconnected = presence?.lifecycleStatus === 'not_connected';
+  const isEnded = ended !== undefined || parted !== '';
+  const isGone = (ended?.state ?? presence?.lifecycleStatus) === 'counterpart_deleted';
   const [isAsking, setAsking] = useState(false);
-  const [note, setNote] = useState('');
   const Picture = isEnded ? PersonAvatar : PresentAvatar;
   const close = () => session.closeContact(contact);
 
@@ -55,17 +58,8 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
   const known = { contact, isBlocked, isEnded, onMessage: message };
 
   if (isAsking) {
-    return (
-      <Page title="Send Request" onBack={() => setAsking(false)}>
-        <RequestForm
-          session={session}
-          person={contact}
-          note={note}
-          onWrite={setNote}
-          onSent={close}
-        />
-      </Page>
-    );
+    const back = () => setAsking(false);
+    return <RequestPage session={session} person={contact} onBack={back} onSent={close} />;
   }
   return (
     <Page title="Contact" onBack={close}>
@@ -84,15 +78,15 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
             {endedText(ended)}
           </Text>
         )}
-        {isUnconnected && (
+        {parted !== '' && (
           <Text variant="label" color="mutedText" style={styles.ended}>
-            Not connected
+            {parted}
           </Text>
         )}
       </View>
       <View style={styles.reach}>
         <ReachButton label="Message" icon="chatbubble-ellipses-outline" onPress={message} />
-        {isUnconnected && (
+        {isEnded && !isGone && (
           <ReachButton
             label="Contact request"
             icon="person-add-outline"

@@ -5,7 +5,7 @@ import { groupNumber } from '@/base/phoneCountries';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import type { LocalContact } from '../../contacts/localContacts';
-import { isStranger } from '../../presence/contactPresence';
+import { partedLabel } from '../../presence/contactPresence';
 import type { LocalRelationshipState } from '../../storedKeys';
 import { endedText } from '../endedRelationship';
 import { PersonAvatar } from '../person/PersonAvatar';
@@ -32,7 +32,7 @@ export const ContactRow = memo(function ContactRow({
   onPress,
 }: ContactRowProps) {
   const isInView = useStore(inView, (places) => places.has(place));
-  const isUnconnected = isStranger(useSeenPresence(ended ? '' : contact.ovUserId, isInView));
+  const parted = partedLabel(useSeenPresence(ended ? '' : contact.ovUserId, isInView));
   const person = {
     name: contact.name,
     uid: contact.ovUserId,
@@ -55,9 +55,9 @@ export const ContactRow = memo(function ContactRow({
           {endedText(ended)}
         </Text>
       )}
-      {isUnconnected && (
+      {parted !== '' && (
         <Text variant="caption" color="mutedText" numberOfLines={1}>
-          Not connected
+          {parted}
         </Text>
       )}
     </ListRow>

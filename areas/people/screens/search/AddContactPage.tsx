@@ -4,7 +4,7 @@ import type { FoundPerson } from '../../contacts/contactRecords';
 import type { ContactsSession } from '../contactsSession';
 import { Page } from '../Page';
 import { PeopleSearch } from './PeopleSearch';
-import { RequestForm } from './RequestForm';
+import { RequestPage } from './RequestPage';
 import { usePeopleSearch } from './usePeopleSearch';
 
 interface AddContactPageProps {
@@ -16,19 +16,9 @@ export function AddContactPage({ session, onClose }: AddContactPageProps) {
   const [text, setText] = useState('');
   const search = usePeopleSearch(session.owner, text);
   const [person, setPerson] = useState<FoundPerson | null>(null);
-  const [note, setNote] = useState('');
   if (person) {
-    return (
-      <Page title="Send Request" onBack={() => setPerson(null)}>
-        <RequestForm
-          session={session}
-          person={person}
-          note={note}
-          onWrite={setNote}
-          onSent={onClose}
-        />
-      </Page>
-    );
+    const back = () => setPerson(null);
+    return <RequestPage session={session} person={person} onBack={back} onSent={onClose} />;
   }
   return (
     <Page title="Find a Contact" onBack={onClose} scrolls={false}>

@@ -46,13 +46,14 @@ const endings: Partial<Record<SendOutcome['kind'], Ending>> = {
 };
 
 interface SendingPage {
+  session?: ContactsSession;
   task: OwnTask;
+  onDone: () => void;
   close: () => void;
 }
 
 /** Sends the request. The page stays open if it fails. */
 export async function sendRequest(
-  session: ContactsSession,
   page: SendingPage,
   person: FoundPerson,
   note: string,
@@ -60,9 +61,10 @@ export async function sendRequest(
   const finish = ({ tab, title, message }: Ending, isOpen: boolean) => {
     // The person may have gone back meanwhile: then another page is open.
     if (isOpen) page.close();
-    session.showTab(tab);
-    void session.load();
-    void session.requests.refresh();
+    page.onDone();
+    page.session?.showTab(tab);
+    void page.session?.load();
+    void page.session?.requests.refresh();
     brovikAlertAlert(title, message);
   };
   await page.task.run(async (isCurrent) => {

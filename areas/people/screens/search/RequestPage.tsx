@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { useAppStore } from '@/store/appStore';
+import { useDraft } from '@/store/useDraft';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -9,26 +10,29 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { FoundPerson } from '../../contacts/contactRecords';
 import type { ContactsSession } from '../contactsSession';
+import { Page } from '../Page';
 import { PersonLine } from '../PersonLine';
 import { sendRequest } from './sending';
 
 const maxNoteLength = 200;
 
-interface RequestFormProps {
-  session: ContactsSession;
+interface RequestPageProps {
+  /** The lists that a request changes, where they are open. */
+  session?: ContactsSession;
   person: FoundPerson;
-  note: string;
-  onWrite: (note: string) => void;
+  onBack: () => void;
   onSent: () => void;
 }
 
-export function RequestForm({ session, person, note, onWrite, onSent }: RequestFormProps) {
+/** Asks a person to become a contact, again or for the first time. */
+export function RequestPage({ session, person, onBack, onSent }: RequestPageProps) {
+  const [note, setNote, dropNote] = useDraft(`contact-request:${person.ovUserId}`, '');
   const ownName = useAppStore((state) => state.user?.name) || 'User';
   const task = useTask('Unable to send your contact request. Please try again.', {
     alertTitle: 'Contact Request',
   });
   return (
-    <>
+    <Page title="Send Request" onBack={onBack}>
       <PersonLine
         name={person.name}
         uid={person.ovUserId}
@@ -46,7 +50,7 @@ export function RequestForm({ session, person, note, onWrite, onSent }: RequestF
           multiline
           maxLength={maxNoteLength}
           value={note}
-          onChangeText={onWrite}
+          onChangeText={setNote}
         />
         <Text variant="caption" color="mutedText" style={styles.counter}>
           {note.length}/{maxNoteLength}
@@ -55,9 +59,11 @@ export function RequestForm({ session, person, note, onWrite, onSent }: RequestF
       <Button
         label="SEND CONTACT REQUEST"
         busy={task.isBusy}
-        onPress={() => sendRequest(session, { task, close: onSent }, person, note)}
+        onPress={() =>
+          sendRequest({ session, task, onDone: dropNote, close: onSent }, person, note)
+        }
       />
-    </>
+    </Page>
   );
 }
 
