@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
+import { findSuccessor } from '@/areas/people/contacts/returnedContacts';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
-import { getReturnedIdentityStatus } from '@/areas/people/relationships/relationshipService';
 import { RequestPage } from '@/areas/people/screens/search/RequestPage';
 import type { PublicIdentity } from '@/contract/contactRequests';
 import { inbox } from '@/navigation/inbox';
@@ -63,20 +63,20 @@ export function PartedNote() {
 /** The new account of somebody who has left Orvanta and come back. */
 function useSuccessor(hasLeft: boolean): PublicIdentity | null {
   const { chat } = useChatScreen();
-  const { contactUid, conversation } = chat;
+  const { me, contactUid } = chat;
   const [successor, setSuccessor] = useState<PublicIdentity | null>(null);
   useEffect(() => {
     if (!hasLeft) return undefined;
     let isCurrent = true;
-    getReturnedIdentityStatus(contactUid, conversation.phone ?? '').then(
-      ({ currentUser }) => isCurrent && setSuccessor(currentUser ?? null),
+    findSuccessor(me, contactUid).then(
+      (found) => isCurrent && setSuccessor(found),
       // The next visit to the chat asks again.
       () => {},
     );
     return () => {
       isCurrent = false;
     };
-  }, [hasLeft, contactUid, conversation.phone]);
+  }, [hasLeft, me, contactUid]);
   return hasLeft ? successor : null;
 }
 
