@@ -8,6 +8,7 @@ import type {
   GroupMemberRow,
   GroupMembershipState,
   GroupPreferences,
+  GroupRole,
   GroupSeclusion,
   HistoryTransfer,
   SourceHistoryTransfer,
@@ -89,5 +90,11 @@ export const hasWaiting = (
     ({ status, requester_user_id }) => status === 'pending' && requester_user_id !== me,
   );
 
-export const isManager = ({ groupInfo }: Pick<GroupState, 'groupInfo'>): boolean =>
-  groupInfo?.caller_group_role === 'owner' || groupInfo?.caller_group_role === 'administrator';
+/** The person's own. Who has left a group or was removed has none there any more. */
+export const ownRole = (
+  state: Membership & Pick<GroupState, 'groupInfo'>,
+): GroupRole | undefined =>
+  isActiveMember(state) ? state.groupInfo?.caller_group_role : undefined;
+
+export const isManager = (state: Parameters<typeof ownRole>[0]): boolean =>
+  ['owner', 'administrator'].includes(ownRole(state) ?? '');

@@ -42,9 +42,11 @@ export function brovikAlertAlert(
   options: object = {},
   { brand, serviceLabel }: AlertBrand = {},
 ): void {
+  // Questions are written for people, and may name somebody called "SQL".
+  const isQuestion = buttons?.some(({ style }) => style === 'cancel');
   const request: AlertRequest = {
     title: String(title ?? ''),
-    message: sanitizeUserFacingError(message),
+    message: isQuestion ? String(message ?? '') : sanitizeUserFacingError(message),
     buttons: buttons?.length ? buttons : [DEFAULT_ALERT_BUTTON],
     options: options ?? {},
     brand: brand || 'orvanta',
@@ -62,6 +64,10 @@ export function setBrovikAlertPresenter(present: AlertPresenter): () => void {
     if (presenter === present) presenter = null;
   };
 }
+
+/** For what the person has once refused: the phone doesn't ask them again. */
+export const alertPermissionNeeded = (title = 'Permission needed'): void =>
+  brovikAlertAlert(title, 'Your phone’s settings decide this. Allow it there for Orvanta.');
 
 interface AlertFacility {
   alert(title: string, message?: string, buttons?: AlertButton[], options?: object): void;

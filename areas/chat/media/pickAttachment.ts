@@ -1,5 +1,5 @@
 import type { MediaType } from '@/areas/messages/mediaKinds';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { alertPermissionNeeded, brovikAlertAlert } from '@/base/alerts/alertBus';
 import { position } from '@/platform/location/position';
 import { pickDocument } from '@/platform/media/documentPicker';
 import {
@@ -47,7 +47,7 @@ export async function doPickGalleryVideo(chat: ChatSession): Promise<void> {
 
 export async function doPickCamera(chat: ChatSession): Promise<void> {
   if (await requestPhotoPermission()) setPicked(chat, 'image', await takePhoto(imageQuality));
-  else brovikAlertAlert('Permission needed', '');
+  else alertPermissionNeeded();
 }
 
 export const doPickAudio = (chat: ChatSession): Promise<void> =>

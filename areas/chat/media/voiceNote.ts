@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { alertPermissionNeeded, brovikAlertAlert } from '@/base/alerts/alertBus';
 import { PlainFailure } from '@/base/failure';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import { reasonOf } from '@/server/requestErrors';
@@ -53,7 +53,7 @@ export async function startVoiceNote(chat: ChatSession): Promise<void> {
   }
   try {
     if (!(await voiceRecorder.requestPermission())) {
-      brovikAlertAlert('Microphone permission needed', '');
+      alertPermissionNeeded('Microphone permission needed');
       return;
     }
     invalidateMediaPlayback();

@@ -63,6 +63,7 @@ export async function createGroup(studio: Studio): Promise<FoundedGroup | null> 
     store.setState({ error: '', progress: 'Preparing your group…' });
     try {
       group = await found(studio, input);
+      studio.finish();
     } catch (error) {
       report(reasonOf(error) || failure);
       throw error;
@@ -84,8 +85,8 @@ const report = (message: string) =>
   });
 
 async function found(
-  { me, store, creationToken }: Studio,
-  { name, purpose, photo, expiry, invitees }: StudioState,
+  { me, store }: Studio,
+  { name, purpose, photo, expiry, invitees, creationToken }: StudioState,
 ): Promise<FoundedGroup> {
   let picture: string | null = null;
   if (photo) {

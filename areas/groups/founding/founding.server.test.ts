@@ -31,5 +31,16 @@ test('a faulty group leads to the step with the fault, and a second attempt make
   expect(await bob.groups.listMyGroupInvitations('pending')).toMatchObject([
     { group_name: 'Choir', conversation_id: group?.uid },
   ]);
+
+  // As if its answer had been lost: what was changed since counts for the same group.
+  const dan = await openFounder('Dan');
+  await connect(ann, dan);
+  studio.change({ name: 'Choir of Ikeja', invitees: [eve.id, dan.id] });
   expect((await ann.createGroup(studio))?.uid).toBe(group?.uid);
+  const invited = await Promise.all(
+    [bob, eve, dan].map(async ({ groups }) =>
+      (await groups.listMyGroupInvitations('pending')).map(({ group_name }) => group_name),
+    ),
+  );
+  expect(invited).toEqual([[], ['Choir of Ikeja'], ['Choir of Ikeja']]);
 });

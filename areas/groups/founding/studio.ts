@@ -1,6 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 
+import { removeDraftFiles } from '@/store/draftFiles';
 import { createTasks } from '@/store/tasks';
+import { dropDraft, keepDraft, readDraft } from '@/store/useDraft';
 import { type Expiry, usualExpiry } from '../invitations/expiry';
 
 export type StudioStep = 'details' | 'members' | 'review';
@@ -17,7 +19,12 @@ export interface StudioState {
   error: string;
   /** What is being done right now. */
   progress: string;
+  /** Repeated attempts carry the same one, so that they can't create a second group. */
+  creationToken: string;
 }
+
+/** What was entered stays until the group is founded, whatever people look at meanwhile. */
+const form = 'new-group';
 
 const previousSteps: Partial<Record<StudioStep, StudioStep>> = {
   members: 'details',
@@ -26,6 +33,7 @@ const previousSteps: Partial<Record<StudioStep, StudioStep>> = {
 
 /** A group in the making. */
 export function openStudio(me: string) {
+  const random = Math.random().toString(36).slice(2, 12);
   const store = createStore<StudioState>(() => ({
     step: 'details',
     name: '',
@@ -35,18 +43,29 @@ export function openStudio(me: string) {
     invitees: [],
     error: '',
     progress: '',
+    creationToken: `grp_${me}_${Date.now()}_${random}`,
   }));
+  const unopened = store.getState();
+  readDraft<StudioState>(form)
+    .then((kept) => kept && store.getState() === unopened && store.setState(kept))
+    .catch((error) => console.warn('[Groups] the unfinished group could not be read', error));
+  const stopKeeping = store.subscribe((now) =>
+    keepDraft(form, { ...now, error: '', progress: '' }),
+  );
   /** An error disappears with the next change. */
   const change = (changed: Partial<StudioState>) => store.setState({ error: '', ...changed });
-  const random = Math.random().toString(36).slice(2, 12);
   return {
     me,
     store,
     /** The creation, until the group opens. */
     tasks: createTasks(),
     change,
-    /** Repeated attempts carry the same one, so that they can't create a second group. */
-    creationToken: `grp_${me}_${Date.now()}_${random}`,
+    /** The group is there: the next one begins anew. */
+    finish() {
+      stopKeeping();
+      dropDraft(form);
+      removeDraftFiles([{ uri: store.getState().photo }]);
+    },
     toggle(person: string) {
       const { invitees } = store.getState();
       const others = invitees.filter((id) => id !== person);

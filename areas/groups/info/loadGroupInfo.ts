@@ -52,7 +52,7 @@ export async function loadGroupInfo(group: OpenGroup): Promise<GroupInfo | null>
       sourceHistoryTransfers,
       myHistoryTransfers,
     });
-    const lists = await loadLists(conversationId, isManager({ groupInfo }));
+    const lists = await loadLists(conversationId, isManager({ ...store.getState(), groupInfo }));
     if (group.isOpen()) store.setState(lists);
     return groupInfo;
   } catch (error) {

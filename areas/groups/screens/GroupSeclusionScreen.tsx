@@ -18,13 +18,19 @@ import { SeclusionComposer } from './seclusion/SeclusionComposer';
 
 export function GroupSeclusionScreen() {
   const me = useAppStore((state) => state.user?.ovUserId ?? '');
-  const params = useLocalSearchParams<{ sessionId?: string; title?: string; canClose?: string }>();
+  const params = useLocalSearchParams<{
+    sessionId?: string;
+    parentConversationId?: string;
+    title?: string;
+    canClose?: string;
+  }>();
   const sessionId = params.sessionId?.trim() ?? '';
   return (
     <Discussion
       key={`${me} ${sessionId}`}
       me={me}
       sessionId={sessionId}
+      group={params.parentConversationId?.trim() ?? ''}
       title={params.title?.trim() || 'Seclusion Discussion'}
       canClose={params.canClose === '1'}
     />
@@ -34,12 +40,13 @@ export function GroupSeclusionScreen() {
 interface DiscussionProps {
   me: string;
   sessionId: string;
+  group: string;
   title: string;
   canClose: boolean;
 }
 
-function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
-  const [seclusion] = useState(() => openSeclusion(me, sessionId));
+function Discussion({ me, sessionId, group, title, canClose }: DiscussionProps) {
+  const [seclusion] = useState(() => openSeclusion(me, sessionId, group));
   useEffect(() => seclusion.messages.open(), [seclusion]);
   const { closed } = useStore(seclusion.store);
   const messages = useStore(seclusion.messages.store, ({ rows }) => rows);

@@ -8,6 +8,7 @@ import { createList, type OpenableList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import {
   closeGroupSeclusion,
+  listMyGroupSeclusions,
   listSeclusionMessages,
   markSeclusionMessageDelivered,
   markSeclusionRead,
@@ -32,7 +33,7 @@ const title = 'Seclusion Discussion';
 const loadInterval = 4000;
 
 /** One open discussion. Its key lives only as long as this. */
-export function openSeclusion(me: string, sessionId: string) {
+export function openSeclusion(me: string, sessionId: string, group: string) {
   const store = createStore<SeclusionState>(() => ({
     keyReady: false,
     closed: false,
@@ -65,7 +66,7 @@ export function openSeclusion(me: string, sessionId: string) {
     failure: 'Unable to load this private discussion.',
     async load() {
       const { key } = await keyOf();
-      const rows = await listSeclusionMessages(sessionId, 100);
+      const [rows] = await Promise.all([listSeclusionMessages(sessionId, 100), findEnd()]);
       markReceived(rows);
       const known = new Map(messages.store.getState().rows.map((message) => [message.id, message]));
       const all = rows.map((row) => known.get(row.id) ?? shown(row, key));
@@ -73,6 +74,15 @@ export function openSeclusion(me: string, sessionId: string) {
     },
     watch: (onChange) => repeatInForeground(onChange, loadInterval),
   });
+
+  /** Somebody else may have closed it. */
+  async function findEnd(): Promise<void> {
+    if (store.getState().closed) return;
+    const all = await listMyGroupSeclusions(group);
+    if (all.some((one) => one.session_id === sessionId && one.status === 'closed')) {
+      store.setState({ closed: true });
+    }
+  }
 
   /** Tells the others once per message. A failed mark is sent with the next load. */
   function markReceived(rows: readonly SeclusionMessage[]): void {

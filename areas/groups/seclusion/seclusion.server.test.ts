@@ -20,7 +20,7 @@ test('two phones agree on one key, and the excluded person stays outside', async
     excludedUserIds: [eve.id],
   });
   const [anns, bobs, eves] = [ann, bob, eve].map((phone) =>
-    phone.openSeclusion(phone.id, sessionId),
+    phone.openSeclusion(phone.id, sessionId, group),
   );
   if (!anns || !bobs || !eves) throw new Error('A discussion is missing.');
   // Both create a key; one of them counts.
@@ -41,6 +41,9 @@ test('two phones agree on one key, and the excluded person stays outside', async
     const { rows } = await shownTo(discussion);
     expect(rows.map(({ text }) => text).sort()).toEqual(['A shirt for Eve?', 'Yes']);
   }
+  await ann.groups.closeGroupSeclusion(sessionId);
+  await shownTo(bobs);
+  expect(bobs.store.getState().closed).toBe(true);
   expect(await shownTo(eves)).toMatchObject({
     rows: [],
     status: 'refused',
@@ -61,7 +64,7 @@ test('a message whose answer got lost is there once, though it is sent again', a
     await sendSeclusionMessage(message);
     throw new Error('Network request failed');
   });
-  const discussion = ann.openSeclusion(ann.id, sessionId);
+  const discussion = ann.openSeclusion(ann.id, sessionId, group);
   expect(await discussion.send('A shirt for Eve?')).toBe(false);
   expect(await discussion.send('A shirt for Eve?')).toBe(true);
   expect(await discussion.send('A shirt for Eve?')).toBe(true);

@@ -40,13 +40,17 @@ export function linkedPartsOf(text: string): TextPart[] {
   return rest.length ? [...parts.slice(0, mostParts), { text: rest.join('') }] : parts;
 }
 
-export const openLink = (url: string): void => {
-  const opening = opensPhoneApp(url) ? openPhoneApp(url) : openBrowser(url);
-  opening.catch(() => brovikAlertAlert('Unable to open link', ''));
+const noApp = 'No app on this phone can open it.';
+
+export const openLink = (
+  url: string,
+  open = opensPhoneApp(url) ? openPhoneApp : openBrowser,
+): void => {
+  open(url).catch(() => brovikAlertAlert('Unable to open link', noApp));
 };
 
 const dial = (number: string) => {
-  openDialer(number).catch(() => brovikAlertAlert('Unable to open dial pad', ''));
+  openDialer(number).catch(() => brovikAlertAlert('Unable to open dial pad', noApp));
 };
 
 /** Words that lead somewhere, within a text whose size they share. */

@@ -72,6 +72,44 @@ begin
 end
 $$;
 
+-- Who got no answer to the first request may have changed something before trying again.
+create function change_founded_group(
+  session_token text,
+  conversation uuid,
+  new_name text,
+  new_purpose text,
+  new_description text,
+  new_image_url text,
+  invitees uuid[],
+  expiry_hours numeric
+) returns void
+language plpgsql as $$
+declare
+  me uuid := require_manager(session_token, conversation);
+begin
+  if not exists (
+    select from ov_conversations where id = conversation and title = checked_group_name(new_name)
+  ) then
+    perform ov_group_update_name(session_token, conversation, new_name);
+  end if;
+  if not exists (
+    select from ov_group_profiles
+    where conversation_id = conversation and purpose = checked_purpose(new_purpose)
+  ) then
+    perform ov_group_update_purpose(session_token, conversation, new_purpose, new_description);
+  end if;
+  perform ov_group_update_image(session_token, conversation, new_image_url);
+  update ov_group_invitations set status = 'cancelled', decided_at = now()
+  where conversation_id = conversation and status = 'pending' and invited_user_id <> all (invitees);
+  perform invite_to_group(conversation, me, invitee, 'member', null, expiry_hours)
+  from unnest(invitees) invitee
+  where not exists (
+    select from ov_group_invitations
+    where conversation_id = conversation and invited_user_id = invitee and status <> 'cancelled'
+  );
+end
+$$;
+
 create function ov_group_create_atomic(
   p_session_token text,
   p_creation_token text,
@@ -93,6 +131,10 @@ begin
   select conversation_id into conversation from ov_group_profiles
   where created_by_user_id = me and creation_token = p_creation_token;
   if conversation is not null then
+    perform change_founded_group(
+      p_session_token, conversation, p_group_name, p_purpose, p_description, p_group_image_url,
+      p_member_user_ids, p_invitation_expiry_hours
+    );
     return conversation;
   end if;
   if length(trim(p_purpose)) not between 3 and 500 and trim(p_purpose) <> '' then

@@ -22,6 +22,7 @@ import {
   isStillMember,
   memberCount,
   type OpenGroup,
+  ownRole,
 } from '../../openGroup';
 import { AddMembersPage } from './AddMembersPage';
 import { Creation } from './Creation';
@@ -134,7 +135,7 @@ function MoreSections() {
 
 function Ending() {
   const group = useOpenGroup();
-  const isOwner = useGroup((state) => state.groupInfo?.caller_group_role === 'owner');
+  const isOwner = useGroup((state) => ownRole(state) === 'owner');
   const { isBusy: isLeaving } = useTaskOf(group.tasks, 'leave');
   return (
     <Card style={styles.ending}>

@@ -8,7 +8,8 @@ import { ListRow } from '@/ui/ListRow';
 import { Spinner } from '@/ui/Spinner';
 import { spacing } from '@/ui/theme';
 import { changeGroupMemberRole, removeMemberFromGroup } from '../../info/memberActions';
-import type { GroupMemberRow, GroupRole } from '../../records';
+import { ownRole } from '../../openGroup';
+import type { GroupMemberRow } from '../../records';
 import { useGroup, useOpenGroup } from './groupContext';
 
 const badges = {
@@ -38,7 +39,7 @@ export function MemberRow({ member }: { member: GroupMemberRow }) {
 /** What this person may do with the member: the owner more than administrators. */
 function MemberActions({ member, name }: { member: GroupMemberRow; name: string }) {
   const group = useOpenGroup();
-  const mine: GroupRole | undefined = useGroup((state) => state.groupInfo?.caller_group_role);
+  const mine = useGroup(ownRole);
   const { isBusy } = useTaskOf(group.tasks, member.user_id);
   const isAdministrator = member.group_role === 'administrator';
   const canRemove =

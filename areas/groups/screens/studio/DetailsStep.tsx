@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { files } from '@/platform/storage/files';
 import { reasonOf } from '@/server/requestErrors';
+import { keepDraftFile } from '@/store/draftFiles';
 import { Avatar } from '@/ui/Avatar';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -60,7 +62,7 @@ function GroupPhoto({ studio }: { studio: Studio }) {
   async function pick() {
     try {
       const picked = await pickGroupPhoto();
-      if (picked) studio.change({ photo: picked.uri });
+      if (picked) studio.change({ photo: (await keepDraftFile(picked)).uri });
     } catch (error) {
       studio.change({ error: reasonOf(error) || 'Could not open the photo library.' });
     }
@@ -73,7 +75,7 @@ function GroupPhoto({ studio }: { studio: Studio }) {
         style={styles.picture}
       >
         {photo ? (
-          <Avatar name={name || 'Group'} uri={photo} size={88} />
+          <Avatar name={name || 'Group'} uri={files.sourceOf(photo)} size={88} />
         ) : (
           <View style={[styles.empty, { borderColor: colors.outline }]}>
             <Icon name="camera-outline" color="accent" />

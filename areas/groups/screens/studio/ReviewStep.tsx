@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
+import { files } from '@/platform/storage/files';
 import { useTaskOf } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -25,7 +26,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
   return (
     <>
       <Card style={styles.group}>
-        <Avatar name={name} uri={photo} size={56} behind="surface" />
+        <Avatar name={name} uri={files.sourceOf(photo)} size={56} behind="surface" />
         <View style={styles.words}>
           <Text variant="strong" numberOfLines={2} style={ownDirection}>
             {name.trim()}

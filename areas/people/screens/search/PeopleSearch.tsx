@@ -46,7 +46,7 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           empty={{
             icon: 'person-outline',
             title: `No users found for "${asked}"`,
-            note: /\d{3}/.test(asked) ? 'People are found by their whole phone number.' : undefined,
+            note: noteOn(asked),
           }}
         >
           {(person, index) => (
@@ -70,6 +70,14 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
       )}
     </>
   );
+}
+
+/** Without its first digits, or the country's, no number is shorter. */
+const wholeNumber = /^[+()]*(\d[\s().-]*){10,}$/;
+
+function noteOn(asked: string): string | undefined {
+  if (wholeNumber.test(asked)) return 'Nobody on Orvanta has this number yet.';
+  return /\d{3}/.test(asked) ? 'People are found by their whole phone number.' : undefined;
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { openLink } from '@/areas/richText/screens/LinkedText';
 import { openMaps } from '@/platform/links/phoneApps';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -15,7 +15,7 @@ export function BubblePlace({ message, url }: { message: ChatMessage; url: strin
     <Frame
       message={message}
       label="Shared location. Tap to open in Maps"
-      onPress={() => openMaps(url).catch(() => brovikAlertAlert('Unable to open link', ''))}
+      onPress={() => openLink(url, openMaps)}
       size={cardSize}
     >
       <View style={styles.map}>
