@@ -47,6 +47,15 @@ test.each([
   expect(sanitizeUserFacingError(raised)).toBe(shown);
 });
 
+test('a question may name anybody', () => {
+  const asked: string[] = [];
+  const unregister = setBrovikAlertPresenter(({ message }) => void asked.push(message));
+  const question = 'Delete Offline SQL from your contacts?';
+  brovikAlertAlert('Delete Contact', question, [{ text: 'Cancel', style: 'cancel' }]);
+  unregister();
+  expect(asked).toEqual([question]);
+});
+
 test('alerts raised before anyone shows them wait in their order', () => {
   const shown: string[] = [];
   const present = ({ title }: AlertRequest) => void shown.push(title);
