@@ -12,6 +12,7 @@ import type { Workspace } from '../workspace/workspace.types';
 import { bargains, draftOf, dropTerms } from './bargains';
 import { hideIncomingRequest } from './jobRequests';
 import { attempt, storeMove } from './moves';
+import { isOpenRequest } from './stages';
 import {
   amountOf,
   isMarketPurchase,
@@ -141,30 +142,37 @@ export async function proposeJobTerms(
   });
 }
 
+async function storeRefusal(workspace: Workspace, { id }: BrovikJobRequest): Promise<void> {
+  const stored = await updateJobRequestWorkflowStage(id, 'rejected');
+  if (!stored) throw new Error('This request isn’t there any more.');
+  hideIncomingRequest(workspace, id);
+  await tellSender(workspace, stored, 'brovik-job-request-declined');
+}
+
 export function declineJobRequest(workspace: Workspace, request: BrovikJobRequest): void {
   const decline = () =>
-    attempt(workspace, ['Decline Failed', 'Unable to decline this request.'], async () => {
-      const stored = await updateJobRequestWorkflowStage(request.id, 'rejected');
-      if (!stored) throw new Error('This request isn’t there any more.');
-      hideIncomingRequest(workspace, request.id);
-      await tellSender(workspace, stored, 'brovik-job-request-declined');
-    });
+    attempt(workspace, ['Decline Failed', 'Unable to decline this request.'], () =>
+      storeRefusal(workspace, request),
+    );
   workspaceAlert(workspace, 'warning', 'Decline Request', 'Decline this job request?', [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Decline', style: 'destructive', onPress: () => void decline() },
   ]);
 }
 
-/** The client keeps theirs. */
-export function deleteIncomingRequest(workspace: Workspace, { id }: BrovikJobRequest): void {
+/** The client keeps theirs, and waits for no answer. */
+export function deleteIncomingRequest(workspace: Workspace, request: BrovikJobRequest): void {
+  const { id } = request;
+  const isOpen = isOpenRequest(request);
   const failure: [string, string] = ['Delete Failed', 'Unable to delete this incoming job.'];
   const remove = () =>
     attempt(workspace, failure, async () => {
+      if (isOpen) await storeRefusal(workspace, request);
       await deleteBrovikJobRequest(id);
       hideIncomingRequest(workspace, id);
       workspaceAlert(workspace, 'success', 'Deleted', 'Incoming job removed from the list.');
     });
-  const question = 'Do you want to delete it from the list?';
+  const question = `Do you want to delete it from the list?${isOpen ? ' The client is told that you decline it.' : ''}`;
   workspaceAlert(workspace, 'warning', 'Delete Incoming Job', question, [
     { text: 'No', style: 'cancel' },
     { text: 'Yes', style: 'destructive', onPress: () => void remove() },

@@ -6,7 +6,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
 import type { Workspace } from '../workspace/workspace.types';
-import { isOpenRequest, isWaitingForReview } from './stages';
+import { isNewRequest } from './stages';
 
 interface JobRequests {
   /** What clients ask of the business, also to buy a garment. The latest change comes first. */
@@ -29,10 +29,7 @@ export const jobRequests = slice<JobRequests>(
 
 /** Without those that the business has dealt with meanwhile, coming from a notice or on another phone. */
 export const newRequestCount = ({ jobRequests: all, incomingOrdersBadge }: JobRequests): number =>
-  Math.min(
-    incomingOrdersBadge,
-    all.filter((request) => isOpenRequest(request) && isWaitingForReview(request)).length,
-  );
+  Math.min(incomingOrdersBadge, all.filter(isNewRequest).length);
 
 /** Live changes usually come earlier. In milliseconds. */
 const interval = 60_000;
@@ -46,7 +43,7 @@ export const incomingRequestsLoader = loader({
   take(workspace, loaded) {
     jobRequests.change(workspace, (now) => {
       const known = new Set(now.jobRequests.map(({ id }) => id));
-      const added = loaded.filter((each) => !known.has(each.id) && isWaitingForReview(each));
+      const added = loaded.filter((each) => !known.has(each.id) && isNewRequest(each));
       return {
         jobRequests: loaded,
         incomingOrdersBadge: now.incomingOrdersBadge + added.length,

@@ -33,6 +33,8 @@ const emptyForm = {
 type RequestForm = typeof emptyForm;
 
 const readyMedia = {
+  /** How often pictures are being chosen or read now. */
+  reading: 0,
   preparing: false,
   /** In percent. */
   progress: 100,

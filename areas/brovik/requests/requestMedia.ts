@@ -26,12 +26,22 @@ const mediaOf = async (
   id: `style-${type}-${Date.now()}-${index}`,
 });
 
+/** Until then, the form isn't sent: they would arrive in the next one. */
+async function reading<Result>(workspace: Workspace, read: () => Promise<Result>): Promise<Result> {
+  const count = (change: number) =>
+    requestForm.change(workspace, (now) => ({ reading: now.reading + change }));
+  count(1);
+  return read().finally(() => count(-1));
+}
+
 /** It is stored at once, as it will surely be sent. */
 export async function pickFabricImage(workspace: Workspace): Promise<void> {
-  const picked = await pickImage(0.8);
-  if (!picked) return;
+  const fabricPhoto = await reading(workspace, async () => {
+    const picked = await pickImage(0.8);
+    return picked && mediaOf(picked, 'image');
+  });
+  if (!fabricPhoto) return;
   const { fabricPhoto: earlier } = requestForm.of(workspace);
-  const fabricPhoto = await mediaOf(picked, 'image');
   requestForm.change(workspace, { fabricPhoto, preparationError: '' });
   if (earlier) giveUpMedia(workspace, [earlier]);
   dropLostLook(workspace);
@@ -43,9 +53,11 @@ export async function pickStyles(workspace: Workspace, list: StyleList): Promise
   const isImages = list === 'styleImages';
   const room = maxStyles[list] - requestForm.of(workspace)[list].length;
   if (room <= 0) return;
-  const picked = await (isImages ? pickImages(room, 0.8) : pickVideos(room));
   const type = isImages ? 'image' : 'video';
-  const added = await Promise.all(picked.map((each, index) => mediaOf(each, type, index)));
+  const added = await reading(workspace, async () => {
+    const picked = await (isImages ? pickImages(room, 0.8) : pickVideos(room));
+    return Promise.all(picked.map((each, index) => mediaOf(each, type, index)));
+  });
   requestForm.change(workspace, (now) => ({
     [list]: [...now[list], ...added].slice(0, maxStyles[list]),
     preparationError: '',

@@ -127,7 +127,7 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   if (!tailor || missing) throw new PlainFailure(missing);
   await prepareRequestMedia(workspace);
   const form = requestForm.of(workspace);
-  if (mediaOfForm(form).some(({ stored }) => !stored)) {
+  if (form.reading || mediaOfForm(form).some(({ stored }) => !stored)) {
     throw new PlainFailure('Your pictures are still being prepared. Please try again.');
   }
   const stored = await store(workspace, requestOf(workspace, tailor));
@@ -145,10 +145,15 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   await tellBusiness(workspace, stored, tailor);
 }
 
-/** To where the request goes on. The next one may be for somebody else. */
-function leaveSent(workspace: Workspace): void {
+/** To where requests go on. */
+export function openSentRequests(workspace: Workspace): void {
   openTab(workspace, 'myOrders');
   showTarget(workspace, 'sent_requests', '');
+}
+
+/** The next one may be for somebody else. */
+function leaveSent(workspace: Workspace): void {
+  openSentRequests(workspace);
   findTailor.change(workspace, { requestTailor: null });
 }
 

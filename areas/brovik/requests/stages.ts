@@ -9,6 +9,10 @@ const closed = new Set(
   ),
 );
 
+/** Nobody has looked at it yet, nor called it off. */
+export const isNewRequest = (request: BrovikJobRequest): boolean =>
+  isOpenRequest(request) && isWaitingForReview(request);
+
 /** Whether the business still has to answer it, or waits for the client's answer. */
 export const isOpenRequest = (request: BrovikJobRequest): boolean =>
   !closed.has(request.workflowStage.toLowerCase()) &&

@@ -1,4 +1,5 @@
 import { fromBase64 } from '@/base/bytes/base64';
+import { sha256Hex } from '@/base/bytes/digest';
 import { failureOf } from '@/base/failure';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
@@ -118,8 +119,16 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
     : look.analysisText
       ? ['analysed', 'openai_analysis']
       : ['saved', 'openai_pending'];
+  const content = [workspace.me, prompt, ...Object.values(pictures), look.generatedImage];
+  // The same look, saved once more, is the same design.
+  const id = `TAMSEL-${sha256Hex(JSON.stringify(content)).slice(0, 20)}`;
+  const saved = 'Saved to My Designs';
+  if (designs.of(workspace).myDesigns.some((one) => one.id === id)) {
+    designs.change(workspace, { selected: id });
+    return studio.change(workspace, { status: saved });
+  }
   const design: BrovikTamselDesign = {
-    id: `TAMSEL-${now}`,
+    id,
     ownerUid: workspace.me,
     userUid: workspace.me,
     title: prompt || untitled,
@@ -138,7 +147,7 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
     updatedAt: now,
   };
   designs.change(workspace, { selected: design.id });
-  studio.change(workspace, { status: 'Saved to My Designs' });
+  studio.change(workspace, { status: saved });
   await keep(workspace, design);
 }
 
@@ -230,7 +239,7 @@ export async function sendDesignToTailor(
     mediaOfForm(before).filter((media) => !kept.includes(media)),
   );
   findTailor.change(workspace, {
-    findTailorSection: 'handshake',
+    findTailorSection: 'following',
     findTailorStatus: 'Your look is in the request form. Choose the tailor who gets it.',
   });
   openTab(workspace, 'findTailor');

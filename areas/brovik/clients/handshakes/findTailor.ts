@@ -71,18 +71,28 @@ export function changeTailorSearch(workspace: Workspace, tailorSearchText: strin
   });
 }
 
-/** From a business card in a chat. */
-export const loadShopId = (workspace: Workspace, shopId: string): void =>
+/** From a business card in a chat. Whoever was found before is somebody else. */
+export function loadShopId(workspace: Workspace, shopId: string): void {
+  beginSearch();
   findTailor.change(workspace, {
+    ...nothingFound,
     findTailorSection: 'handshake',
     tailorSearchText: shopId,
     findTailorStatus: `Business Card Shop ID loaded: ${shopId}. Tap Find Tailor to continue.`,
   });
+}
+
+/** "shop afh 1234" and "afh1234" are SHOP-AFH-1234. */
+const shopIdIn = (typed: string): string =>
+  typed
+    .toUpperCase()
+    .replace(/[\s-]/g, '')
+    .replace(/^(?:SHOP)?([A-Z\d]{3})(\d{4})$/, 'SHOP-$1-$2');
 
 /** The one with this shop id comes first. */
 async function search(me: string, query: string): Promise<BrovikBusinessProfile[]> {
   const [exact, profiles] = await Promise.all([
-    getBusinessProfileByShopId(query),
+    getBusinessProfileByShopId(shopIdIn(query)),
     findBusinessProfiles(query),
   ]);
   const isOther = ({ id }: BrovikBusinessProfile) => id !== exact?.id;

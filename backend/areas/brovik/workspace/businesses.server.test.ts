@@ -8,7 +8,7 @@ test('clients find businesses, garments and a policy that the app accepts', asyn
     .eq('stable_shop_id', 'SHOP-ARE-5083');
   expect(shop.data).toMatchObject([{ business_name: 'Arewa Stitches' }]);
   for (const [p_search, found] of [
-    ['rewa st', ['Arewa Stitches']],
+    ['stitches arewa', ['Arewa Stitches']],
     ['zoo rọad', ['Arewa Stitches']],
     ['babban', ['Arewa Stitches']],
     ['a%s', []],

@@ -29,10 +29,10 @@ begin
   return query
     select * from brovik_business_profiles
     where caller_uid() <> owner_uid and is_active
-      and words_of_tailor(
+      and has_all(words_of_tailor(
         stable_shop_id, business_name, business_phone, business_email, business_address,
         business_country, business_categories, garment_specializations
-      ) like containing(plain_letters(trim(p_search)))
+      ), patterns_of(plain_letters(p_search)))
     order by business_name
     limit 200;
 end

@@ -7,11 +7,13 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   confirmUnfollowBusiness,
+  findTailor,
   followBusiness,
   loadFollowedTailor,
 } from '../../handshakes/findTailor';
@@ -22,9 +24,11 @@ const maxShown = 6;
 export function Following() {
   const workspace = useWorkspace();
   const followed = useSlice(tailors, (now) => now.followedBusinesses);
+  const status = useSlice(findTailor, (now) => now.findTailorStatus);
   const following = useTask('Could not follow this business now.');
   return (
     <Section title="Following" note="Saved tailors you can return to without searching again.">
+      {status !== '' && <Text variant="note">{status}</Text>}
       <Button
         compact
         kind="quiet"

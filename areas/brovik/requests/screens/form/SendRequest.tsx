@@ -17,7 +17,7 @@ import { missingInRequest, sendJobRequestToTailor } from '../../sendRequest';
 /** The button, with all that may be in its way. */
 export function SendRequest() {
   const workspace = useWorkspace();
-  const { preparing } = useSlice(requestForm, (now) => now);
+  const { preparing, reading } = useSlice(requestForm, (now) => now);
   const sending = useTask('Send failed. Please try again.');
   // Drawn again whenever another one is chosen.
   useSlice(findTailor, (now) => now.requestTailor);
@@ -33,8 +33,14 @@ export function SendRequest() {
       {sending.problem !== '' && <Banner kind="error" message={sending.problem} />}
       <Button
         label={name ? `Send Request to ${name}` : 'Send Request'}
-        busy={sending.isBusy || preparing}
-        busyLabel={preparing ? 'Preparing Fabric & Style...' : 'Sending Request...'}
+        busy={sending.isBusy || preparing || reading > 0}
+        busyLabel={
+          reading
+            ? 'Loading Your Pictures...'
+            : preparing
+              ? 'Preparing Fabric & Style...'
+              : 'Sending Request...'
+        }
         onPress={() => void sending.run(() => sendJobRequestToTailor(workspace))}
       />
       <Text variant="caption" color="mutedText" style={styles.hint}>

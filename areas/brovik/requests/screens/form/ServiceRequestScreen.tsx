@@ -25,7 +25,9 @@ import { normalizeTailorIdentity } from '../../../records/people/tailorIdentity'
 import { openTab } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { jobRequests } from '../../jobRequests';
 import { editRequest, isBegun, requestForm } from '../../requestForm';
+import { openSentRequests } from '../../sendRequest';
 import { FabricPhoto } from './FabricPhoto';
 import { SendRequest } from './SendRequest';
 import { StyleMedia } from './StyleMedia';
@@ -41,6 +43,7 @@ export function ServiceRequestScreen() {
           your order opens.
         </Text>
       </View>
+      <SentRequests />
       <Destination />
       <Garment />
       <Construction />
@@ -54,6 +57,25 @@ export function ServiceRequestScreen() {
       <Measurements />
       <SendRequest />
     </WorkspacePage>
+  );
+}
+
+function SentRequests() {
+  const workspace = useWorkspace();
+  const count = useSlice(jobRequests, ({ sentRequests }) => sentRequests.length);
+  if (!count) return null;
+  return (
+    <Card padded={false}>
+      <ListRow
+        inset
+        chevron
+        title="Requests You Sent"
+        note="Their prices and answers"
+        count={count}
+        unread={false}
+        onPress={() => openSentRequests(workspace)}
+      />
+    </Card>
   );
 }
 

@@ -9,6 +9,7 @@ export const jobRequestStages = {
   financials_pending: { label: 'Financials Pending', color: 'ready' },
   order_open: { label: 'Order Open', color: 'done' },
   rejected: { label: 'Rejected', color: 'dangerText' },
+  cancelled: { label: 'Cancelled', color: 'mutedText' },
 } satisfies Record<string, { label: string; color: keyof Colors }>;
 
 type BrovikJobRequestStage = keyof typeof jobRequestStages;

@@ -58,6 +58,9 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
             { label: 'T/B', value: seller.name },
             { label: 'Amount', value: formatAmount(purchase.totalAmount) },
             { label: 'Delivery', value: deliveryOf(purchase) },
+            ...(purchase.deliveryAddress
+              ? [{ label: 'Your address', value: purchase.deliveryAddress }]
+              : []),
             { label: 'Payment', value: stepInWords(paymentStatus) },
             ...(order ? refundFacts(order) : []),
             { label: 'Agreement', value: purchase.id },
