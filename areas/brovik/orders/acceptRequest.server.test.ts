@@ -211,4 +211,9 @@ test('an order is made of what both sides agreed on, and nobody answers old term
     },
   ]);
   expect(tailor.isUnfinished(workspace, tailor.request())).toBe(false);
+
+  // What is typed into a saved draft isn't replaced without a question.
+  expect(tailor.hasUnsavedJob(workspace)).toBe(false);
+  tailor.editJob(workspace, { description: 'Without lining' });
+  expect(tailor.hasUnsavedJob(workspace)).toBe(true);
 });

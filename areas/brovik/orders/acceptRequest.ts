@@ -1,4 +1,4 @@
-import { type Fields, isoTime, numberOf } from '@/base/fields';
+import { type Fields, isoTime, numberOf, timeOf } from '@/base/fields';
 import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { typedAmount } from '../records/money/formatAmount';
@@ -13,13 +13,7 @@ import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
 import type { RequestAcceptance, Workspace } from '../workspace/workspace.types';
-import {
-  type BrovikJobForm,
-  carryRequest,
-  hasUnfinishedJob,
-  jobForm,
-  takeUpDraft,
-} from './jobForm';
+import { type BrovikJobForm, carryRequest, hasUnsavedJob, jobForm, takeUpDraft } from './jobForm';
 import { orders, ordersLoader } from './orders';
 
 /** What the client has approved, or has proposed last. */
@@ -98,7 +92,7 @@ async function openAccepted(workspace: Workspace, request: BrovikJobRequest): Pr
     orders.change(workspace, { businessOrdersSubTab: 'manual' });
     frame.change(workspace, { activeTab: 'businessOrders' });
   };
-  if (isInForm || !hasUnfinishedJob(form) || form.savedDraftOrder) return open();
+  if (isInForm || !hasUnsavedJob(workspace)) return open();
   workspaceAlert(
     workspace,
     'info',
@@ -122,7 +116,10 @@ function prefillOrderFromAcceptedRequest(
     clientPhone: request.clientPhone,
   };
   const inBook = findClient(workspace, clientId);
-  if (inBook) fillSheet(workspace, inBook, request.measurements);
+  // What the tailor has measured since counts more.
+  if (inBook && inBook.measuredAt < timeOf(request.createdAt)) {
+    fillSheet(workspace, inBook, request.measurements);
+  }
   const seed = draftOrderOf(request);
   carryRequest(
     workspace,

@@ -1,5 +1,5 @@
 import { parseDay } from '@/base/dates';
-import { type Fields, firstSet, textOf } from '@/base/fields';
+import { type Fields, firstSet, isSame, textOf } from '@/base/fields';
 import {
   attachDisputeReturnSnapshot,
   type BrovikOrderCharges,
@@ -186,6 +186,18 @@ export function jobProblem(rules: Policies, form: JobFormState): JobProblem | nu
   ];
   const [, ...problem] = checks.find(([isWrong]) => isWrong) ?? [false];
   return problem.length ? (problem as JobProblem) : null;
+}
+
+/** Whether somebody has typed something that would be lost with the form. */
+export function hasUnsavedJob(workspace: Workspace): boolean {
+  const form = jobForm.of(workspace);
+  if (!form.savedDraftOrder) return hasUnfinishedJob(form);
+  const names: (keyof BrovikOrder)[] = [
+    ...['clientId', 'clientName', 'clientPhone', 'description', 'fabricCost', 'subtotal'],
+    ...['applyVat', 'dueDate', 'fittingDate', 'priority', 'deliveryMethod'],
+  ] as const;
+  const typedIn = (order: BrovikOrder) => [wishOf(order), names.map((name) => order[name])];
+  return !isSame(typedIn(buildOrderFromForm(workspace)), typedIn(form.savedDraftOrder));
 }
 
 /** The numbers of a job that is saved for the first time. The server counts on if one is taken. */

@@ -63,3 +63,7 @@ export const waitsForReceipt = (order: BrovikOrder): boolean =>
 /** The client fetches it, and has paid for it. */
 export const isToBeFetched = (order: BrovikOrder): boolean =>
   order.deliveryMethod === 'pickup' && order.paidAmount > 0 && !isRefunded(order) && !isOver(order);
+
+/** Whether the tailor has measured the client after they have sent their own measurements with the request. */
+export const isNewer = (measuredAt: number, { createdAt }: BrovikOrder): boolean =>
+  measuredAt > (createdAt ?? 0);

@@ -1,7 +1,7 @@
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
 import { linkedBusinesses } from '../clients/book/colleagues';
-import { styleReferencesOf } from '../orders/orderFacts';
+import { isNewer, styleReferencesOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { amountIn } from '../records/money/formatAmount';
 import type { BrovikClient } from '../records/people/clients';
@@ -22,15 +22,17 @@ import { draftOf, reloadSublets, subletDesk, tellOfSublets } from './subletDesk'
 import { sublets } from './sublets';
 
 /**
- * What the receiving business may get to see of the order. Requests bring measurements along; those of other
- * clients stand in the business's own book.
+ * What the receiving business may get to see of the order. Requests bring measurements along; those that the
+ * business has taken itself stand in its book. The newer ones count.
  */
 export function sharedOf(order: BrovikOrder, book: readonly BrovikClient[]) {
   const client = book.find(({ id }) => id === order.clientId);
   const taken = client?.measurements.filter(({ value }) => value.trim()) ?? [];
-  const measurements = order.measurements.length ? order.measurements : taken;
+  const isOwn =
+    taken.length > 0 && (!order.measurements.length || isNewer(client!.measuredAt, order));
+  const takenBy = isOwn ? 'tailor' : 'client';
   return {
-    measurements: measurements.map((entry) => ({ ...entry })),
+    measurements: (isOwn ? taken : order.measurements).map((entry) => ({ ...entry, takenBy })),
     styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
   };
 }

@@ -54,7 +54,11 @@ test('partners get the measurements of the order, else those in the client book'
   ];
   const ada = changedClient(undefined, 'CL-1', { name: 'Ada', measurements: [waist, hip] });
   const order = brovikOrderFromRow({ id: 'BM-1', client_id: 'CL-1' });
-  expect(sharedOf(order, [ada]).measurements).toEqual([waist]);
+  expect(sharedOf(order, [ada]).measurements).toEqual([{ ...waist, takenBy: 'tailor' }]);
   const requested = { ...order, measurements: [{ label: 'Waist', value: '90' }] };
-  expect(sharedOf(requested, [ada]).measurements).toEqual(requested.measurements);
+  expect(sharedOf(requested, [ada]).measurements).toMatchObject([
+    { value: '90', takenBy: 'client' },
+  ]);
+  const since = { ...ada, measuredAt: Date.now() + 1 };
+  expect(sharedOf(requested, [since]).measurements).toMatchObject([{ takenBy: 'tailor' }]);
 });

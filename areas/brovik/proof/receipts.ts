@@ -47,6 +47,10 @@ async function findOpeningFilm(
   return found.id;
 }
 
+/** The client took it over the counter, before they were on Orvanta. Nobody films that afterwards. */
+export const wasHandedOver = (transaction: Transaction): boolean =>
+  'status' in transaction && transaction.status === 'delivered' && !transaction.receiptConfirmedAt;
+
 /** Opens the steps of the receipt, and goes on with a film that was stored before. */
 export async function recoverReceiptEvidence(
   workspace: Workspace,
@@ -131,8 +135,9 @@ export async function confirmReceipt(
   const key = receiptKey(type, id);
   const problem = { title: 'Confirm Receipt', usual: 'Unable to confirm receipt.' };
   const isDone = await withFilm(workspace, key, problem, async () => {
-    const evidenceId = await findOpeningFilm(workspace, type, transaction);
-    if (!evidenceId) {
+    const needsFilm = !wasHandedOver(transaction);
+    const evidenceId = needsFilm ? await findOpeningFilm(workspace, type, transaction) : '';
+    if (needsFilm && !evidenceId) {
       throw new PlainFailure(
         'Record and upload the opening/receipt video before confirming receipt.',
       );

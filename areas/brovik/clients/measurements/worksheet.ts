@@ -141,7 +141,10 @@ export async function saveMeasurementsToClient(
   const saved = worksheet.of(workspace).drafts[clientId];
   const { entries, unit, before = client.measurements } = currentSheet(workspace, client);
   const measurements = entries.map((entry) => ({ ...entry, unit }));
-  const outcome = await saveClient(workspace, clientId, { measurements, measuredAfter: before });
+  const outcome = await saveClient(workspace, clientId, {
+    ...{ measurements, measuredAfter: before },
+    measuredAt: Date.now(),
+  });
   // What was typed meanwhile isn't saved yet.
   if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);
   const name = client.fullName || 'client';

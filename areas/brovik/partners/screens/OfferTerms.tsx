@@ -22,6 +22,7 @@ import { findScopeConflicts, type SubletOfferDraft } from '../scopes';
 import { draftOf, subletDesk } from '../subletDesk';
 import { sublets } from '../sublets';
 import { Notice } from './Notice';
+import { whoMeasured } from './Terms';
 import { useSubletTask } from './useSubletTask';
 
 /** Partners take none of these from each other, and Orvanta none from them. */
@@ -98,7 +99,7 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
         <SwitchRow
           inset
           title="Relevant measurements"
-          note={`${shared.measurements.length} measurement record(s) available`}
+          note={`${shared.measurements.length} measurement record(s) available${whoMeasured(shared.measurements)}`}
           value={draft.includesMeasurements}
           onChange={(includesMeasurements) => edit({ includesMeasurements })}
         />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { fieldsOf, textOf } from '@/base/fields';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
@@ -48,13 +49,19 @@ export const SharedInformation = ({ terms }: { terms: SubletTerms }) => (
   </>
 );
 
+/** ", taken by the tailor". Older ones don't say it. */
+export function whoMeasured(rows: readonly object[]): string {
+  const { takenBy } = fieldsOf(rows[0]);
+  return takenBy ? `, taken by the ${textOf(takenBy)}` : '';
+}
+
 const Measurements = ({ rows }: { rows: SubletTerms['measurementsSnapshot'] }) => (
   <Card style={styles.card}>
     <View>
       <CardTitle>Relevant Measurements</CardTitle>
       <Text variant="note" color="mutedText">
         {rows.length
-          ? `${rows.length} record(s) shared for this Sublet only.`
+          ? `${rows.length} record(s) shared for this Sublet only${whoMeasured(rows)}.`
           : 'No measurement snapshot was included.'}
       </Text>
     </View>

@@ -27,6 +27,7 @@ import {
   recordReceiptEvidence,
   recoverReceiptEvidence,
   retryReceiptEvidence,
+  wasHandedOver,
 } from '../receipts';
 import { EndedCases, useEligibility } from './BusinessCase';
 import { FilmStatus, FilmSteps, useFilm } from './FilmSteps';
@@ -132,6 +133,20 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
           </Text>
         )}
       </Note>
+    );
+  }
+  if (wasHandedOver(transaction)) {
+    return (
+      <>
+        <Note text="The T/B has handed this to you. Once you confirm that you have it, the T/B gets the money that Orvanta holds for it." />
+        <Button
+          label="I Have This Garment"
+          busy={isBusy}
+          busyLabel="Confirming…"
+          onPress={() => void confirmReceipt(workspace, type, transaction)}
+        />
+        <FilmStatus filmKey={key} />
+      </>
     );
   }
   if (!isOnItsWay) {

@@ -57,6 +57,8 @@ const client = {
   isVip: filled('.isVip').flag(),
   /** Of the phone number. */
   phoneCountryCode: filled('.phoneCountryCode').or(''),
+  /** When the business has measured them last, in milliseconds. */
+  measuredAt: filled('.measuredAt').number(),
   /** How they got into the book. */
   source: filled('source').or(''),
 };
@@ -78,7 +80,7 @@ const clientRow = {
 };
 
 /** They have no column of their own. */
-const inMetadata = ['notes', 'gender', 'email', 'isVip', 'phoneCountryCode'];
+const inMetadata = ['notes', 'gender', 'email', 'isVip', 'phoneCountryCode', 'measuredAt'];
 
 const withoutMissing = (fields: Fields): Fields =>
   Object.fromEntries(

@@ -72,21 +72,24 @@ begin
   if job.id is null then
     raise exception 'This order isn''t there any more.' using errcode = 'PT404';
   end if;
+  -- What a client has taken over the counter, before they were on Orvanta, needs no film.
   if job.receipt_confirmed_at is null then
-    if not has_left(job.handover_status) then
+    if job.status <> 'delivered' and not has_left(job.handover_status) then
       raise exception 'The tailor hasn''t handed this order over yet.' using errcode = 'PT409';
     end if;
-    if not has_own_film(p_evidence_id, 'ic_receipt_opening_video', 'order', job.id) then
+    if job.status <> 'delivered'
+      and not has_own_film(p_evidence_id, 'ic_receipt_opening_video', 'order', job.id)
+    then
       raise exception 'Record and upload the opening/receipt video before confirming receipt.';
     end if;
     rules := begin_periods(coalesce(job.policy_snapshot, '{}'), received);
     update brovik_orders
     set status = 'delivered',
-      receipt_evidence_id = p_evidence_id,
+      receipt_evidence_id = case when status <> 'delivered' then p_evidence_id end,
       receipt_source = 'client_confirmation',
       receipt_confirmed_at = received,
       receipt_eligibility_started_at = received,
-      delivered_at_ms = received_ms,
+      delivered_at_ms = case when status = 'delivered' then delivered_at_ms else received_ms end,
       policy_snapshot = rules,
       dispute_eligibility_expires_at = period_end(rules, 'dispute'),
       return_eligibility_expires_at = period_end(rules, 'return'),

@@ -6,11 +6,17 @@ import { Facts } from '@/ui/records/Facts';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import type { Wish } from '../../../records/work/wish';
+import { clientBook } from '../../../clients/book/clientBook';
+import type { BrovikOrder } from '../../../records/work/orders';
 import { constructionFacts, fabricFacts, measurementFacts } from '../../../requests/wishFacts';
+import { useSlice } from '../../../workspace/screens/useWorkspace';
+import { isNewer } from '../../orderFacts';
 
 /** How the garment is to be made, for both sides: what the client has asked for, or the tailor has written down. */
-export function WishDetails({ order }: { order: Wish }) {
+export function WishDetails({ order }: { order: BrovikOrder }) {
+  const hasNewer = useSlice(clientBook, ({ clients }) =>
+    clients.some(({ id, measuredAt }) => id === order.clientId && isNewer(measuredAt, order)),
+  );
   const measurements = measurementFacts(order);
   const notes = [
     { label: 'FIT AND STYLING', text: order.tryonNote },
@@ -33,8 +39,13 @@ export function WishDetails({ order }: { order: Wish }) {
       )}
       {measurements.length > 0 && (
         <>
-          <SectionLabel style={styles.label}>MEASUREMENTS</SectionLabel>
+          <SectionLabel style={styles.label}>MEASUREMENTS SENT BY THE CLIENT</SectionLabel>
           <Facts tight facts={measurements} />
+          {hasNewer && (
+            <Text variant="note" color="warning">
+              You have measured this client since. Those measurements are in their profile.
+            </Text>
+          )}
         </>
       )}
     </Card>
