@@ -49,6 +49,7 @@ test('an invoice finds its client by account, and by name only where nobody else
     phone,
   });
   const clients = [
+    client('Tolu Obi', '', '+234 803 555 0117'),
     client('Ada Obi', 'ada', '+234 803 555 0117'),
     client('Ada Obi', 'ada'),
     client('Bola Ade', 'bola-1'),

@@ -32,8 +32,8 @@ export const proformaSending = slice(
 );
 
 /**
- * Whose invoice it is: by the account, then by the phone. A name finds somebody only where one client
- * alone bears it, and no phone number contradicts.
+ * Whose invoice it is: by the account, then by the phone, where a mother pays for her child. A name finds
+ * somebody only where one client alone bears it, and no phone number contradicts.
  */
 export function resolveProformaClient(
   invoice: Pick<BrovikProformaInvoice, 'clientUid' | 'clientPhone' | 'clientName'>,
@@ -50,9 +50,11 @@ export function resolveProformaClient(
   const isCertain =
     new Set(namesakes.map((client) => client.clientUid || client)).size === 1 &&
     !(phone && namesake?.phone && !isSamePhone(namesake.phone, phone));
+  const ofPhone = clients.filter((client) => isSamePhone(client.phone, phone));
   const match = uid
     ? clients.find((client) => client.clientUid === uid)
-    : (clients.find((client) => isSamePhone(client.phone, phone)) ??
+    : (ofPhone.find((client) => client.clientUid) ??
+      ofPhone[0] ??
       (isCertain ? namesake : undefined));
   return {
     match,
