@@ -126,9 +126,9 @@ begin
   is_handed_over := has_left(written.handover_status)
     and written.handover_status is distinct from stored.handover_status;
 
-  -- Clients may join Orvanta after their order was taken.
+  -- Clients may join Orvanta after their order was taken, and pay when they have it already.
   if stored.status = 'draft'
-    or stored.client_uid is null and stored.status not in ('delivered', 'cancelled')
+    or stored.client_uid is null and stored.status <> 'cancelled'
   then
     written.business_uid := stored.business_uid;
     written.job_request_id := coalesce(stored.job_request_id, written.job_request_id);

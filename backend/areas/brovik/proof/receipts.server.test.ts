@@ -1,6 +1,12 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
-import { agreeOnOrder, checkBills, openWallet, sendInvoice } from '../../../testing/paidWork';
+import {
+  agreeOnOrder,
+  checkBills,
+  openWallet,
+  payInvoice,
+  sendInvoice,
+} from '../../../testing/paidWork';
 import { type Person, runDevAction } from '../../../testing/server';
 import {
   type Business,
@@ -8,6 +14,7 @@ import {
   openBusiness,
   openClient,
   rowsOf,
+  shakeHands,
 } from '../../../testing/workshops';
 
 let folake: Business;
@@ -83,6 +90,29 @@ test('only the client, with an own film of this order, receives it, which pays t
   });
   // An old copy of the tailor's phone.
   expect(await folake.upsertOrder(dispatched)).toMatchObject({ status: 'delivered' });
+  await checkBills(folake);
+});
+
+test('who joins after they have fetched their garment pays for it, and confirms that without a film', async () => {
+  const bola = await openClient('Bola Ade');
+  await openWallet(bola, 100_000);
+  const id = `BM-COUNTER-${bola.id}`;
+  const job = { businessUid: folake.id, clientName: 'Bola Ade', clientPhone: bola.phone };
+  const price = { subtotal: 20_000, totalAmount: 20_000, balance: 20_000 };
+  const ready = await folake.upsertBrovikOrder(id, { ...job, ...price, status: 'ready' });
+  await shakeHands(bola, folake);
+  const delivered = await folake.upsertOrder({ ...ready, status: 'delivered' });
+  expect(delivered).toMatchObject({ status: 'delivered', clientUid: '' });
+
+  const linked = await folake.changeBrovikOrder(delivered, { clientUid: bola.id });
+  const reference = await sendInvoice(folake, linked);
+  const [bill] = await rowsOf(bola, 'cofra_receivables', { cofra_reference: reference });
+  await payInvoice(bola, reference, Number(bill?.balance));
+  expect(await bola.getOrder(id)).toMatchObject({ status: 'delivered', receiptConfirmedAt: null });
+  expect(await confirm(bola, linked, '')).toMatchObject({ orderId: id, receiptEvidenceId: null });
+  expect(await rowsOf(folake, 'cofra_receivables', { order_id: id })).toMatchObject([
+    { financial_status: 'released' },
+  ]);
   await checkBills(folake);
 });
 
