@@ -1,17 +1,19 @@
--- A request can be taken up again under the same id, and then leads to an order that was made later.
+-- A request can be taken up again under the same id, and then leads to an order that was made at another time.
 create function is_deleted_order(job brovik_orders) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from brovik_deleted_orders
-    where id = job.id and job.created_at_ms < extract(epoch from deleted_at) * 1000
+    where id = job.id and job.created_at_ms in (created_at_ms, made_at_ms)
   )
 $$;
 
 create function remember_deleted_order() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  insert into brovik_deleted_orders (id) values (old.id)
-  on conflict (id) do update set deleted_at = now();
+  insert into brovik_deleted_orders (id, created_at_ms, made_at_ms)
+  values (old.id, old.created_at_ms, old.made_at_ms)
+  on conflict (id) do update
+  set created_at_ms = excluded.created_at_ms, made_at_ms = excluded.made_at_ms, deleted_at = now();
   return null;
 end
 $$;

@@ -54,6 +54,27 @@ test('an old copy takes back neither notes, status nor client, and no number is 
   );
 });
 
+test.each([
+  ['', 0],
+  [', from a phone that is a day ahead', 86_400_000],
+  [', from one that is a day behind', -86_400_000],
+])(
+  'an order that comes again after its deletion is refused, a new one isn’t%s',
+  async (_, ahead) => {
+    const fields = {
+      id: `BM-AGAIN-${ahead}`,
+      businessUid: folake.id,
+      createdAt: Date.now() + ahead,
+    };
+    await folake.upsertBrovikOrder(fields.id, fields);
+    await folake.deleteBrovikOrder(fields.id);
+    const again = folake.upsertBrovikOrder(fields.id, { ...fields, changedFields: ['id'] });
+    await expect(again).rejects.toThrow('deleted on another phone');
+    const later = { ...fields, createdAt: fields.createdAt + 1, changedFields: ['id'] };
+    expect(await folake.upsertBrovikOrder(fields.id, later)).toMatchObject({ id: fields.id });
+  },
+);
+
 test('a change that comes again takes nothing back, and one of a deleted order is refused', async () => {
   const order = await take();
   const timeline = [{ id: 'TL-1', type: 'status_update', status: 'sewing', createdAt: 1 }];

@@ -53,6 +53,7 @@ begin
   written.business_uid := caller_uid();
   written.tailor_uid := caller_uid();
   written.hidden_from_client := false;
+  written.made_at_ms := written.created_at_ms;
   written.created_at_ms := not_ahead(written.created_at_ms);
   written.updated_at_ms := not_ahead(written.updated_at_ms);
   if sale_id is not null then
