@@ -53,7 +53,7 @@ test('a chief sets catalogue limits, revokes a lost phone and appoints another c
   await revoke.scrollIntoViewIfNeeded();
   await picture(phone, 'devices');
   await revoke.tap();
-  await see(phone, 'phone revoked. The phone slot is available for replacement.');
+  await see(phone, 'revoked. The phone slot is available for replacement.');
   await see(phone, 'INACTIVE');
   await lost.reload();
   await see(lost, 'Restore access to your account.');

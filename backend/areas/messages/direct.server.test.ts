@@ -112,6 +112,26 @@ test('a message says that it was changed, whatever the phone of its author says'
   expect((await read(bob, sent.id)).metadata.editedAt).toBeGreaterThan(metadata.editedAt);
 });
 
+test('nobody types in another’s name, or invents when a call began', async () => {
+  const typing = () => ann.client.from('typing');
+  const row = { conversation_id: keyOf(ann, bob), user_id: ann.id, activity_type: 'typing' };
+  await typing().insert(row).throwOnError();
+  const rename = typing().update({ user_id: bob.id }).eq('user_id', ann.id);
+  expect((await rename).error?.code).toBe('42501');
+
+  const id = randomUUID();
+  const sides = { call_id: id, room_name: id, caller_user_id: ann.id, receiver_user_id: bob.id };
+  const invented = { status: 'connected', created_at: '2020-01-01', connected_at: '2020-01-01' };
+  const call = ann.client
+    .from('ov_calls')
+    .insert({ ...sides, ...invented })
+    .select()
+    .single();
+  expect((await call).data).toMatchObject({
+    ...{ status: 'dialing', connected_at: null, created_at: expect.not.stringContaining('2020') },
+  });
+});
+
 test('whoever was blocked empties no old messages', async () => {
   const { data: sent } = await write(ann);
   const settings = (owner: Person, contact: Person, more: object) =>
