@@ -10,7 +10,7 @@ test('what phones write has an end in bytes, also what the server adds up for th
     folake.client.from('brovik_market_listings').upsert({
       id: listing.id,
       seller_uid: folake.id,
-      metadata: { changedFields: [field], [field]: thread.repeat(9_000) },
+      metadata: { changedFields: [field], [field]: thread.repeat(20_000) },
     });
   await folake.upsertMarketListing(listing);
   expect((await add('first')).error).toBeNull();
@@ -18,7 +18,7 @@ test('what phones write has an end in bytes, also what the server adds up for th
   // Each time little is written, and the row keeps all of it.
   expect((await add('third')).error?.code).toBe('PT413');
 
-  const event = { id: ada.id, actorUid: ada.id, metadata: { note: thread.repeat(30_000) } };
+  const event = { id: ada.id, actorUid: ada.id, metadata: { note: thread.repeat(60_000) } };
   expect((await ada.client.from('commander_audit_events').insert(event)).error?.code).toBe('PT413');
 
   // A client gets into the business's book by a procedure.

@@ -24,7 +24,7 @@ declare
 begin
   for found in
     select oid::regclass as "table", case
-      -- A page of them fits into one answer.
+      -- A page of 41 fits into one answer.
       when relname in ('ov_messages', 'ov_seclusion_messages', 'saved_messages') then 1400000
       -- With all that has happened to them, once in columns and once in a copy.
       when relname in (
@@ -32,7 +32,8 @@ begin
       ) then 400000
       -- Many messages at once, which are fetched once.
       when relname = 'ov_group_history_transfers' then 10000000
-      else 100000
+      -- So does a page of the market, which has 250 listings.
+      else 200000
     end as most
     from pg_class
     where relkind = 'r' and relnamespace = 'public'::regnamespace

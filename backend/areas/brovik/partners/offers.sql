@@ -76,7 +76,7 @@ begin
   if stored.status not in ('offered', 'negotiating') then
     raise exception 'This Sublet offer is no longer open.' using errcode = 'PT409';
   end if;
-  if written.current_round <> stored.current_round
+  if written.current_round is distinct from stored.current_round
     or coalesce(written.agreed_amount, stored.current_amount) <> stored.current_amount
     or written.status not in ('accepted', 'declined')
   then
