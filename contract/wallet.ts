@@ -57,6 +57,10 @@ const invoice = object({
   deposit: integer,
   /** What has gone back of the payment. */
   refunded: integer,
+  /** What the business may have before the client has got the garment. */
+  early: integer,
+  /** It is paid, and the business hasn't got all of it yet. */
+  isHeld: flag,
   /** Still to pay. */
   balance: integer,
 });
@@ -69,6 +73,8 @@ const wallet = object({
   hasPin: boolean,
   /** Why nothing can be withdrawn at the moment, or "". */
   withdrawalsWait: text,
+  /** What has to stay while a case about it is open. */
+  disputed: integer,
   banks: array(string),
   accounts: array(bankAccount),
   /** First those to pay. */
@@ -94,6 +100,11 @@ const movement = object({
   status: text,
   /** Why the staff have held or rejected it. */
   note: text,
+  /** What was made for it, if anything. */
+  title: text,
+  /** The reference of the person's own invoice, or the order of their business. */
+  invoice: text,
+  order: text,
 });
 export type WalletMovement = DecoderType<typeof movement>;
 

@@ -1,9 +1,10 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
-import type { Wallet } from '@/contract/wallet';
+import type { Wallet, WalletMovement } from '@/contract/wallet';
 import { useHour } from '@/server/useHour';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
@@ -19,7 +20,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import type { WalletSession } from '../walletSession';
+import { invoiceOf, leaveForOrder, type WalletSession } from '../walletSession';
 import { AddMoneySheet } from './AddMoneySheet';
 import { MovementRow } from './MovementRow';
 import { SentWithdrawals } from './SentWithdrawals';
@@ -33,6 +34,7 @@ interface HomePageProps {
 export function HomePage({ session, onClose }: HomePageProps) {
   const wallet = useStore(session.overview.store, ({ rows }) => rows[0]);
   const hour = useHour();
+  const router = useRouter();
   const header = <ScreenHeader title="Cofra" onBack={onClose} />;
   if (!wallet) {
     return (
@@ -44,6 +46,15 @@ export function HomePage({ session, onClose }: HomePageProps) {
       </Screen>
     );
   }
+  function purposeOf({ invoice, order }: WalletMovement) {
+    if (invoiceOf(wallet, invoice)) return () => session.show(invoice);
+    if (!order) return undefined;
+    return () => {
+      leaveForOrder(order);
+      router.navigate('/(tabs)/services');
+    };
+  }
+
   return (
     <Screen scrolls={false} header={header}>
       <LoadedList
@@ -55,7 +66,14 @@ export function HomePage({ session, onClose }: HomePageProps) {
           note: 'What comes in and goes out will be listed here.',
         }}
       >
-        {(movement, index) => <MovementRow movement={movement} separator={index > 0} hour={hour} />}
+        {(movement, index) => (
+          <MovementRow
+            movement={movement}
+            separator={index > 0}
+            hour={hour}
+            onPress={purposeOf(movement)}
+          />
+        )}
       </LoadedList>
     </Screen>
   );

@@ -34,6 +34,13 @@ const endings: Partial<Record<string, string>> = {
   cancelled: 'This invoice was cancelled. Nothing was taken from your wallet.',
 };
 
+function whereItStays({ early }: WalletInvoice): string {
+  const usual = 'Orvanta keeps the money until you have confirmed that you have the garment';
+  return early > 0
+    ? `${usual}, except ${inNaira(early)} that you agreed the business may get earlier.`
+    : `${usual}.`;
+}
+
 const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
 
 export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
@@ -123,6 +130,11 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         />
         <Charges invoice={invoice} />
       </CardParts>
+      {!isOwnWish && (isOpen || invoice.isHeld) && (
+        <Text variant="note" color="mutedText">
+          {whereItStays(invoice)}
+        </Text>
+      )}
       {isOpen && missing === 0 && (
         <Card>
           <Facts

@@ -19,10 +19,12 @@ interface MovementRowProps {
   separator: boolean;
   /** The present one. */
   hour: number;
+  /** What the money was for. */
+  onPress?: () => void;
 }
 
-export function MovementRow({ movement, separator, hour }: MovementRowProps) {
-  const { kind, amount, at, note } = movement;
+export function MovementRow({ movement, separator, hour, onPress }: MovementRowProps) {
+  const { kind, amount, at, note, title } = movement;
   const waiting = waitingNote(movement);
   const reason = [waiting, note].filter(Boolean).join(': ');
   const isIncoming = amount > 0;
@@ -32,7 +34,12 @@ export function MovementRow({ movement, separator, hour }: MovementRowProps) {
       separator={separator}
       leading={<IconTile {...tile} />}
       title={titleOf(movement)}
-      note={waiting ? undefined : formatRecent(Date.parse(at), hour)}
+      note={
+        waiting
+          ? undefined
+          : [title, formatRecent(Date.parse(at), hour)].filter(Boolean).join(' · ')
+      }
+      onPress={onPress}
       trailing={
         <Text variant="strong" color={isIncoming ? 'success' : 'text'}>
           {(isIncoming ? '+' : '') + formatMoney(minorUnits(amount))}

@@ -102,11 +102,16 @@ function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormPro
         large
         autoFocus
         label="Amount"
-        aside={`${formatMoney(minorUnits(wallet.balance))} available`}
+        aside={`${formatMoney(minorUnits(availableIn(wallet)))} available`}
         value={typed}
         onChangeText={setTyped}
         error={problem}
       />
+      {wallet.disputed > 0 && (
+        <Text variant="note" color="mutedText">
+          {formatMoney(minorUnits(wallet.disputed))} has to stay until an open case has ended.
+        </Text>
+      )}
       <ChoiceField
         showsNote
         icon="business-outline"
@@ -155,7 +160,10 @@ function accountProblem({ isUsable, isRefused }: BankAccount): string | undefine
     : 'The bank knows this account under another name. You can use it once Orvanta has approved it.';
 }
 
-function problemOf({ minor }: Money, { balance, fee }: Wallet): string {
-  if (minor > balance) return 'There is not that much in your wallet.';
-  return minor <= fee ? 'This is no more than the fee.' : '';
+const availableIn = ({ balance, disputed }: Wallet) => Math.max(balance - disputed, 0);
+
+function problemOf({ minor }: Money, wallet: Wallet): string {
+  if (minor > wallet.balance) return 'There is not that much in your wallet.';
+  if (minor > availableIn(wallet)) return 'A part of your money has to stay for now.';
+  return minor <= wallet.fee ? 'This is no more than the fee.' : '';
 }

@@ -171,7 +171,7 @@ $$;
 -- What has come into somebody's wallet and gone out of it, newest first, from before an entry.
 create function wallet_history(owner_id uuid, before bigint, count int) returns table (
   id bigint, kind text, request text, amount bigint, "at" timestamptz, "with" text, status text,
-  note text
+  note text, title text, invoice text, "order" text
 )
 language sql stable as $$
   select movement.id, kind, case when kind = 'withdraw' then subject end, entry.amount,
@@ -185,7 +185,10 @@ language sql stable as $$
     case
       when kind = 'reject' or kind = 'withdraw' and payout.status = 'held'
       then as_sentence(payout.metadata ->> 'reviewNote')
-    end
+    end,
+    receivable.title,
+    case when client_uid = owner_id::text then cofra_reference end,
+    case when tailor_uid = owner_id::text then order_id end
   from cofra_entries entry
   join cofra_movements movement on movement.id = movement_id
   left join cofra_receivables receivable
@@ -221,6 +224,7 @@ language sql stable as $$
     'fee', (select withdrawal_fee from cofra_settings),
     'hasPin', exists (select from cofra_pins where user_id = owner_id),
     'withdrawalsWait', why_withdrawals_wait(owner_id),
+    'disputed', disputed_money(owner_id),
     'accounts', (
       select coalesce(jsonb_agg(jsonb_build_object(
         'id', id,
@@ -252,6 +256,8 @@ language sql stable as $$
           'total', kobo(total),
           'deposit', kobo(paid_amount),
           'refunded', kobo(refunded_amount),
+          'early', kobo(early_share_of(receivable)),
+          'isHeld', financial_status = 'paid_funds_governed',
           'balance', kobo(balance)
         ) as invoice
         from cofra_receivables receivable cross join state_for_client(receivable) state

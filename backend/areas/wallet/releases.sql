@@ -1,23 +1,35 @@
 -- What a client has paid is held until the order has arrived. The business can ask for an early share,
 -- as far as the client has agreed to that.
 
+-- What the business may have before the receipt, in naira.
+create function early_share_of(due cofra_receivables) returns numeric
+language sql stable as $$
+  select coalesce(
+    (select initial_access_amount from cofra_brovik_releases where receivable_id = due.id),
+    (
+      select greatest(round(
+        due.labour_amount * coalesce(labour_withdrawal_percent, 0) / 100
+          + due.fabric_cost * coalesce(fabric_withdrawal_percent, 0) / 100 - due.paid_amount, 2
+      ), 0)
+      from brovik_orders
+      where id = due.order_id and due.market_agreement_id is null and job_request_id is not null
+    ),
+    0
+  )
+$$;
+
 create function hold_money(due cofra_receivables, entitlement numeric) returns void
 language plpgsql as $$
 declare
   job brovik_orders;
-  early_share numeric := 0;
 begin
   select * into job from brovik_orders where id = due.order_id;
-  if due.market_agreement_id is null and job.job_request_id is not null then
-    early_share := due.labour_amount * coalesce(job.labour_withdrawal_percent, 0) / 100
-      + due.fabric_cost * coalesce(job.fabric_withdrawal_percent, 0) / 100 - due.paid_amount;
-  end if;
   insert into cofra_brovik_releases (
     receivable_id, cofra_reference, tailor_uid, pi_reference, job_reference, total_tailor_amount,
     initial_access_amount, cc_governance_status, metadata
   ) values (
     due.id, due.cofra_reference, due.tailor_uid, due.proforma_no, coalesce(job.job_ref, job.serial_no),
-    entitlement, greatest(least(early_share, entitlement), 0), 'not_required', jsonb_build_object(
+    entitlement, least(early_share_of(due), entitlement), 'not_required', jsonb_build_object(
       'orderId', job.id,
       'orderSerialNo', job.serial_no,
       'jobRef', job.job_ref,

@@ -34,7 +34,8 @@ export function answerWallet(answer: Answer, { database }: Backend, provider: Pr
 
   answer(readWalletHistory, async ({ before }, { me }) => {
     const movements = await database.query<WalletMovement>(
-      `select id::text, kind, request, amount, to_json("at") #>> '{}' as "at", "with", status, note
+      `select id::text, kind, request, amount, to_json("at") #>> '{}' as "at", "with", status, note,
+         title, invoice, "order"
        from wallet_history($1, $2, $3)`,
       [me, before || null, pageLength],
     );
