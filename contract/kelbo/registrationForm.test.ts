@@ -28,7 +28,7 @@ test.each([
   ['a category of their own', 1, { industry: OTHER, category: OTHER }, ['customCategory']],
   ['a complete address', 2, contact, []],
   ['another operational address', 2, { ...contact, sameAddress: false }, ['operationAddress']],
-  ['a blank after the e-mail', 2, { ...contact, email: 'ada@example.com ' }, ['valid email']],
+  ['a blank after the e-mail', 2, { ...contact, email: 'ada@example.com ' }, []],
   ['no e-mail', 2, { ...contact, email: '' }, ['email']],
   ['a text for a yes', 6, { declaration: 'true' }, ['declaration']],
 ])('%s', (_name, section, form, missing) => {

@@ -84,7 +84,7 @@ export const findActiveGovernedRequest = (
     (request) =>
       release.id !== '' &&
       request.brovik_release_id === release.id &&
-      !['cancelled', 'rejected'].includes(request.request_state),
+      !declined.includes(request.request_state),
   );
 
 const requestLabels: Readonly<Record<string, StateLabel>> = {
@@ -95,13 +95,18 @@ const requestLabels: Readonly<Record<string, StateLabel>> = {
   cancelled: { label: 'Cancelled', color: 'mutedText' },
 };
 
+const declined = ['rejected', 'cancelled'];
+
+/** Of a payment, or of one request for a part of it: what was rejected stays so, also once the rest has come. */
 export function governedFundStatusLabel(
   release?: BrovikGovernedFundRelease,
   request?: BrovikGovernedWithdrawalRequest,
 ): StateLabel {
+  const state = request?.request_state ?? '';
+  if (declined.includes(state)) return requestLabels[state]!;
   if (release && isTransferred(release)) return { label: 'Released to Cofra', color: 'done' };
   if (release && isReturned(release)) return { label: 'Returned to client', color: 'mutedText' };
-  const asked = requestLabels[request?.request_state ?? ''];
+  const asked = requestLabels[state];
   if (asked) return asked;
   return release && release.initial_access_amount > 0
     ? { label: 'Eligible to Request', color: 'accent' }

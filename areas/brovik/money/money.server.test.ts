@@ -76,11 +76,8 @@ onBothRoads((_mark, asksService) => {
     await workspace.refresh();
     expect(business.orderOf(workspace, order.id)).toMatchObject({ paidAmount: 45_000.1 });
     expect(business.orderOf(workspace, order.id)?.cofraPayments).toHaveLength(1);
-    const { businessOfficialInvoices, businessReceipts } = business.documents.of(workspace);
-    const records = {
-      ...{ orders: [], proformas: invoices() },
-      ...{ invoices: businessOfficialInvoices, receipts: businessReceipts },
-    };
+    const { businessReceipts } = business.documents.of(workspace);
+    const records = { orders: [], proformas: invoices(), receipts: businessReceipts };
     expect(business.reportOf(records, 'this_month')).toMatchObject({
       ...{ invoiced: 45_000.1, outstanding: 0 },
       // The service certifies no receipt.

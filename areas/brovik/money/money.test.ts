@@ -158,7 +158,7 @@ test('money is found with its order, and counts once', () => {
   const rejected = governedRequestOf({ ...asked, request_state: 'rejected' });
   expect(fundPosition([release], [rejected])).toMatchObject({ available: 60_500, pending: 0 });
   expect(fundPosition([done], [request])).toMatchObject({ pending: 0, released: 83_000 });
-  expect(governedFundStatusLabel(done, rejected).label).toBe('Released to Cofra');
+  expect(governedFundStatusLabel(done, rejected).label).toBe('Rejected');
   const returned = releaseWith({ wallet_transfer_state: 'returned', initial_access_amount: 0 });
   expect(fundPosition([returned], [request])).toMatchObject({ available: 0, pending: 0 });
   expect(governedFundStatusLabel(returned).label).toBe('Returned to client');

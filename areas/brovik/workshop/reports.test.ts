@@ -34,33 +34,28 @@ test('long sums are right to the kobo, and nobody owes what is cancelled or was 
 test('a report counts the months of the phone’s calendar', () => {
   const orders = [
     order({ clientId: 'a', createdAt: on(3, 1), dueDate: '14/03/2027' }),
-    order({ clientId: 'a', createdAt: on(3, 2), dueDate: '15/03/2027', status: 'In Progress' }),
+    // She has joined Orvanta since.
+    order({
+      ...{ clientId: 'a', clientUid: 'ada', createdAt: on(3, 2) },
+      ...{ dueDate: '15/03/2027', status: 'In Progress' },
+    }),
     order({ clientId: 'b', createdAt: on(3, 2), deliveredAt: on(3, 4), status: 'delivered' }),
     order({ clientId: 'c', createdAt: on(2, 28), dueDate: '10/03/2027' }),
     order({ clientId: 'c', createdAt: new Date(2026, 7, 1).getTime() }),
   ];
-  const invoices = [
-    { clientUid: 'a', clientName: 'Ada', totalAmount: 600, createdAt: on(3, 3) },
-    { clientUid: 'b', clientName: 'Bola', totalAmount: 300, createdAt: on(3, 3) },
-    { clientUid: 'b', clientName: 'Bola', totalAmount: 9000, createdAt: on(1, 1) },
-  ].map((payload) => officialInvoiceOf({ payload }));
+  const ofBola = { clientUid: 'b', clientName: 'Bola', balance: 100, deliveryStatus: 'sent' };
+  const ofAda = { clientUid: 'ada', clientName: 'Ada', balance: 70, createdAt: on(3, 3) };
   const proformas = [
-    ...[on(3, 3), on(1, 1)].map((createdAt) => ({
-      ...{ clientUid: 'b', clientName: 'Bola', balance: 100, deliveryStatus: 'sent', createdAt },
-    })),
-    {
-      clientUid: 'a',
-      clientName: 'Ada',
-      balance: 70,
-      deliveryStatus: 'draft',
-      createdAt: on(3, 3),
-    },
+    { ...ofBola, totalAmount: 300, createdAt: on(3, 3) },
+    { ...ofBola, totalAmount: 9000, createdAt: on(1, 1) },
+    { ...ofAda, totalAmount: 600, balance: 0, deliveryStatus: 'sent' },
+    { ...ofAda, deliveryStatus: 'draft' },
   ].map((metadata) => brovikProformaInvoiceFromRow({ metadata }));
   const receipts = [
     { amount: 900, paidAt: new Date(on(3, 3)).toISOString() },
     { amount: 50, paidAt: new Date(on(2, 3)).toISOString() },
   ].map((receipt) => ({ ...receipt, createdAt: receipt.paidAt }) as WalletReceipt);
-  const records = { orders, proformas, invoices, receipts };
+  const records = { orders, proformas, receipts };
   const month = reportOf(records, 'this_month', now);
   expect(month).toMatchObject({
     ...{ totalOrders: 3, completed: 1, delayedJobs: 2, turnaround: 2 },

@@ -4,7 +4,7 @@ import { timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf } from '../money/states';
 import { isRefunded } from '../orders/orderFacts';
-import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
+import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { collectedIn } from '../records/money/receipts';
 import { sumOf } from '../records/money/sumOf';
 import type { BrovikOrder } from '../records/work/orders';
@@ -22,8 +22,6 @@ interface ReportRecords {
   orders: readonly BrovikOrder[];
   /** What clients are asked to pay. */
   proformas: readonly BrovikProformaInvoice[];
-  /** The official ones, which are issued with each payment. */
-  invoices: readonly BrovikOfficialInvoice[];
   receipts: readonly WalletReceipt[];
 }
 
@@ -150,34 +148,41 @@ export interface ClientContribution {
   openInvoices: number;
 }
 
-interface InvoicesOfClient extends Pick<ClientContribution, 'key' | 'name'> {
-  issued: BrovikOfficialInvoice[];
-  open: BrovikProformaInvoice[];
+type WithClient = Partial<
+  Record<'clientUid' | 'clientId' | 'clientPhone' | 'clientName', string | null>
+>;
+
+/**
+ * Finds the same key for all records of a client, who may have joined Orvanta between two of them. A family may
+ * share a number, so that counts only where nothing else is known.
+ */
+function clientKeys(): (record: WithClient) => string {
+  const known = new Map<string, string>();
+  return ({ clientUid, clientId, clientPhone, clientName }) => {
+    const ids = [clientUid, clientId].filter((id) => id) as string[];
+    const key = ids.map((id) => known.get(id)).find(Boolean) ?? ids[0];
+    for (const id of ids) known.set(id, key ?? id);
+    return key || clientPhone || clientName || '';
+  };
 }
 
-function contributionsOf({ invoices, proformas }: ReportRecords): ClientContribution[] {
-  const byClient = new Map<string, InvoicesOfClient>();
-  const clientOf = (clientName: string, ...keys: (string | null)[]) => {
-    const name = clientName || 'Client';
-    const key = keys.find(Boolean) || name;
-    const client = byClient.get(key) ?? { key, name, issued: [], open: [] };
-    byClient.set(key, client);
-    return client;
-  };
-  for (const invoice of invoices) {
-    clientOf(invoice.clientName, invoice.clientUid).issued.push(invoice);
+function contributionsOf(proformas: readonly BrovikProformaInvoice[]): ClientContribution[] {
+  const byClient = new Map<string, BrovikProformaInvoice[]>();
+  const keyOf = clientKeys();
+  for (const invoice of proformas) {
+    const key = keyOf(invoice);
+    const others = byClient.get(key);
+    if (others) others.push(invoice);
+    else byClient.set(key, [invoice]);
   }
-  for (const invoice of proformas.filter(outstandingOf)) {
-    const { clientName, clientUid, clientId, clientPhone } = invoice;
-    clientOf(clientName, clientUid, clientId, clientPhone).open.push(invoice);
-  }
-  return [...byClient.values()]
-    .map(({ key, name, issued, open }) => ({
-      ...{ key, name },
-      invoiced: sumOf(issued, ({ totalAmount }) => totalAmount),
-      outstanding: sumOf(open, outstandingOf),
-      openInvoices: open.length,
+  return [...byClient]
+    .map(([key, all]) => ({
+      key,
+      name: all[0]?.clientName || 'Client',
+      ...billingOf(all),
+      openInvoices: all.filter(outstandingOf).length,
     }))
+    .filter(({ count }) => count > 0)
     .sort((one, other) => other.invoiced - one.invoiced);
 }
 
@@ -192,18 +197,18 @@ const pipeline: Readonly<Record<string, readonly string[]>> = {
 export function reportOf(records: ReportRecords, period: ReportPeriod, now = serverNow()) {
   const isCounted = within(period, now);
   const orders = records.orders.filter(isCounted);
-  const invoices = records.invoices.filter(isCounted);
   const proformas = records.proformas.filter(isCounted);
   const collected = sumOf(records.receipts.filter(isCounted), collectedIn);
   // Of refunds alone, nothing.
   const paid = Math.max(collected, 0);
   const outstanding = sumOf(proformas, outstandingOf);
-  const invoiced = sumOf(invoices, ({ totalAmount }) => totalAmount);
+  const { invoiced } = billingOf(proformas);
   const statuses = orders.map(({ status }) => status.toLowerCase());
 
   const ordersOfClients = new Map<string, number>();
+  const keyOf = clientKeys();
   for (const order of orders) {
-    const key = order.clientId || order.clientUid || order.clientPhone || order.clientName;
+    const key = keyOf(order);
     if (key) ordersOfClients.set(key, (ordersOfClients.get(key) ?? 0) + 1);
   }
   const repeatClients = [...ordersOfClients.values()].filter((count) => count > 1).length;
@@ -213,7 +218,6 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
     collected,
     outstanding,
     openInvoices: proformas.filter(outstandingOf).length,
-    // Official invoices come with payments, so they say nothing of what is still to be paid.
     collectionRate: percent(paid, paid + outstanding),
     totalOrders: orders.length,
     completed: statuses.filter(isDone).length,
@@ -227,7 +231,7 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
     activeClients: ordersOfClients.size,
     repeatClients,
     repeatRate: percent(repeatClients, ordersOfClients.size),
-    contributions: contributionsOf({ ...records, invoices, proformas }),
+    contributions: contributionsOf(proformas),
     trend: trendOf(records, now),
   };
 }

@@ -44,7 +44,6 @@ import {
   requestGovernedWithdrawal,
   withdrawalTask,
 } from '../funds';
-import { outstandingOf } from '../states';
 
 const Heading = ({ title, note }: { title: string; note: string }) => (
   <View>
@@ -217,6 +216,11 @@ function ReleasedFund({
         ]}
       />
       {children}
+      {!isTransferred(release) && governedRemainder(release) > 0 && (
+        <Text variant="note" color="mutedText">
+          The rest comes into your Cofra wallet once the client confirms the receipt.
+        </Text>
+      )}
       {requestableAmount(release, requests) > 0 && (
         <Button
           label={label}
@@ -245,6 +249,11 @@ function PastRequest({
         <Text variant="note" color="mutedText">
           {release?.pi_reference || request.cofra_reference || 'Brovik Manager governed funds'}
         </Text>
+        {request.cc_decision_reason !== '' && (
+          <Text variant="note" color="softText">
+            {request.cc_decision_reason}
+          </Text>
+        )}
       </View>
       <View style={styles.amount}>
         <Text variant="strong" color={state.color}>
@@ -278,7 +287,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
           { label: 'Payment status', value: words(order.paymentStatus, 'unpaid') },
           { label: 'Cofra received', value: formatAmount(received) },
           ...refundFacts(order),
-          { label: 'Outstanding balance', value: formatAmount(invoice && outstandingOf(invoice)) },
+          { label: 'Outstanding balance', value: formatAmount((invoice ?? order).balance) },
           { label: 'Cofra reference', value: reference || 'Not linked yet' },
         ]}
       />

@@ -222,7 +222,7 @@ interface SummaryProps {
 }
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
-  const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices, receipts);
+  const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices);
   const inNaira = (amount: number) => (isKnown ? formatAmount(amount) : '—');
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each)));
   return (

@@ -29,7 +29,7 @@ import { actionLoaders, useActionItems } from './useActionItems';
 /** What needs the business now, and where each thing is done. */
 export function ActionCenterScreen() {
   const items = useActionItems();
-  const isKnown = useIsKnown(actionLoaders, items);
+  const isKnown = useIsKnown(actionLoaders) || items.length > 0;
   // Not what the person has told tailors as a client.
   const deliveries = useSlice(notifications, (now) => now.notificationDeliveryQueue).filter(
     (delivery) => isForClients({ ...delivery }),

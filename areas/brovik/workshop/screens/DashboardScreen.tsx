@@ -144,7 +144,7 @@ function ActionRequired() {
   const workspace = useWorkspace();
   const colors = useColors();
   const items = useActionItems().filter(({ lifecycleStatus }) => lifecycleStatus !== 'resolved');
-  const isKnown = useIsKnown(actionLoaders, items);
+  const isKnown = useIsKnown(actionLoaders) || items.length > 0;
   const urgent = items.filter(isUrgent).length;
   const need = `${items.length} ${items.length === 1 ? 'item' : 'items'} need attention`;
   return (

@@ -11,7 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { documents, documentsLoader } from '../../money/documents';
-import { orders } from '../../orders/orders';
+import { orders, ordersLoader } from '../../orders/orders';
 import { proformas, proformasLoader } from '../../orders/proformas';
 import { sublets, subletsLoader } from '../../partners/sublets';
 import { formatAmount } from '../../records/money/formatAmount';
@@ -69,20 +69,17 @@ export function ReportsScreen() {
   const period = useSlice(reports, (now) => now.reportPeriod);
   const section = useSlice(reports, (now) => now.reportSection);
   const jobs = useSlice(orders, (now) => now.orders);
-  const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
   const receipts = useSlice(documents, (now) => now.businessReceipts);
   const pis = useSlice(proformas, (now) => now.businessProformas);
   const given = useSlice(sublets, (now) => now.sublets);
   const endOfToday = useEndOfToday();
   const report = useMemo(
-    () => reportOf({ orders: jobs, proformas: pis, invoices, receipts }, period, endOfToday),
-    [jobs, pis, invoices, receipts, period, endOfToday],
+    () => reportOf({ orders: jobs, proformas: pis, receipts }, period, endOfToday),
+    [jobs, pis, receipts, period, endOfToday],
   );
-  const loaders = section === 'sublet' ? [subletsLoader] : [documentsLoader, proformasLoader];
-  const isKnown = useIsKnown(
-    loaders,
-    ...(section === 'sublet' ? [given] : [pis, invoices, receipts]),
-  );
+  const loaders =
+    section === 'sublet' ? [subletsLoader] : [ordersLoader, documentsLoader, proformasLoader];
+  const isKnown = useIsKnown(loaders, ...(section === 'sublet' ? [given] : [jobs, receipts, pis]));
   const Section = screens[section];
   return (
     <WorkspacePage>

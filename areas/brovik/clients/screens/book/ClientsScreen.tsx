@@ -45,7 +45,7 @@ function People() {
 
   const people = peopleOf(book, colleagues);
   const clients = people.filter((person) => !isColleague(person));
-  const isKnown = useIsKnown([clientBookLoader, linkedBusinessesLoader], people);
+  const isKnown = useIsKnown([clientBookLoader, linkedBusinessesLoader], book, colleagues);
   const showsColleagues = filter === 'Colleagues';
   const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
   const { initialScrollIndex, keepPlace } = useListPlace(shown);

@@ -23,6 +23,7 @@ import { spacing, useColors } from '@/ui/theme';
 import { sumOf } from '../../../records/money/sumOf';
 import type { BrovikClient } from '../../../records/people/clients';
 import { frame } from '../../../workspace/frame';
+import { loads } from '../../../workspace/jobs';
 import { Figures } from '../../../workspace/screens/Figures';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WaitingNotice } from '../../../workspace/screens/WaitingNotice';
@@ -46,7 +47,9 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   );
   const { measurements } = client;
   const measured = Math.round((filledIn(measurements) / Math.max(measurements.length, 1)) * 100);
-  const balance = formatAmount(sumOf(records, (record) => record.balance ?? 0));
+  const jobs = records.filter(({ type }) => type === 'Order');
+  const isKnown = useSlice(loads, (now) => now.orders?.hasLoaded) || jobs.length > 0;
+  const balance = isKnown ? formatAmount(sumOf(records, (record) => record.balance ?? 0)) : '—';
   const mayLink = client.kind === 'colleague' && client.clientUid !== '';
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
@@ -59,7 +62,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
           // A third of a line is too little for a long amount.
           perLine={balance.length > 7 ? 2 : 3}
           figures={[
-            { label: 'Jobs', value: records.filter(({ type }) => type === 'Order').length },
+            { label: 'Jobs', value: isKnown ? jobs.length : '—' },
             { label: 'Measured', value: `${measured}%` },
             { label: 'Balance', value: balance },
           ]}
