@@ -179,6 +179,8 @@ export function leaveForOrder(order: string): void {
     keptInbox.leave('BROVIK_PENDING_NOTIFICATION_RECORD_ID', order),
   ];
   void Promise.allSettled(left).then(() =>
-    inbox.leave({ pendingOpenWorkspace: 'This is an order of your business.' }),
+    inbox.leave({
+      pendingOpenModule: { id: 'brovik-manager', news: 'This is an order of your business.' },
+    }),
   );
 }

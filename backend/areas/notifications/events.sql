@@ -92,6 +92,11 @@ language sql immutable as $$
     ('brovik_market_fulfilment/cancelled', 'clientUid', 'agreementId', false, 'Market Sale Cancelled',
       '{businessName} has cancelled the sale of {garment}. You haven’t paid for it.', null),
 
+    ('brovik_market_fulfilment/sold_out', 'clientUid', 'agreementId', false, 'Garment Sold Out',
+      '{businessName} has no more of {garment}. You haven’t paid for it.', null),
+    ('brovik_market_fulfilment/available', 'clientUid', 'agreementId', false, 'Garment Available Again',
+      '{businessName} has {garment} again.', null),
+
     -- Money of orders and sales
     ('cofra_payment_received', 'businessUid', 'piId', true, 'Cofra Payment Received', null,
       'Payment of {amount} received for {piNo}.'),
@@ -105,6 +110,8 @@ language sql immutable as $$
       'Your early share of {amount} is approved, and on its way to your Cofra wallet.', null),
     ('cofra_early_share/held', 'readerUid', 'releaseId', true, 'Early Share On Hold',
       'Your early share of {amount} is on hold. {reason}', null),
+    ('cofra_early_share/lowered', 'readerUid', 'releaseId', true, 'Early Share Lowered',
+      'Money of {piNo} went back to the client. Of the rest, you may have {amount} before the receipt.', null),
     ('cofra_early_share/rejected', 'readerUid', 'releaseId', true, 'Early Share Rejected',
       'Your early share of {amount} was rejected. {reason}', null),
 

@@ -168,6 +168,18 @@ const events: readonly [sql: string, ...told: string[]][] = [
      values ('MAG-1', 'R3', 'L1', :folake, :ada, '{"title": "Adire Gown"}')`,
   ],
   [
+    `insert into brovik_market_listings (id, seller_uid, title, quantity)
+     values ('L1', :folake, 'Adire Gown', 1)`,
+  ],
+  [
+    `update brovik_market_listings set quantity = 0`,
+    'Ada: Garment Sold Out · Folake Couture has no more of Adire Gown. You haven’t paid for it.',
+  ],
+  [
+    `update brovik_market_listings set quantity = 1`,
+    'Ada: Garment Available Again · Folake Couture has Adire Gown again.',
+  ],
+  [
     `update brovik_market_agreements set fulfilment_status = 'packaged'`,
     'Ada: Market Purchase · Adire Gown is packaged now.',
   ],
@@ -205,6 +217,10 @@ const events: readonly [sql: string, ...told: string[]][] = [
     `insert into cofra_brovik_releases (
        receivable_id, cofra_reference, tailor_uid, total_tailor_amount, initial_access_amount
      ) values ('00000000-0000-4000-8000-000000000001', 'VURE-1', :folake, 83000, 60500)`,
+  ],
+  [
+    `select lower_release(release, 20000, 0, false) from cofra_brovik_releases release`,
+    'Folake: Early Share Lowered · Money of VURE-1 went back to the client. Of the rest, you may have ₦45,921.69 before the receipt.',
   ],
   [
     `update cofra_brovik_releases set approved_wallet_amount = 83000`,

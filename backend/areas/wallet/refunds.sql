@@ -141,14 +141,13 @@ begin
       metadata = metadata || jsonb_build_object('netAmount', early_share)
     where id = (open_early_share(release.id)).id and amount > early_share;
   end if;
-  if early_share < release.initial_access_amount and not is_over then
-    perform tell_decision(
-      release.tailor_uid::uuid, 'Early Share Lowered',
-      format(
-        'A part of the payment for %s went back to the client. Before the receipt, up to %s of the rest is yours.',
-        coalesce(release.pi_reference, release.cofra_reference), in_words(kobo(early_share))
-      )
-    );
+  if release.wallet_transfer_state = 'held' and early_share > 0 and not is_over then
+    perform tell('cofra_early_share/lowered', jsonb_build_object(
+      'readerUid', release.tailor_uid,
+      'releaseId', release.id,
+      'piNo', coalesce(release.pi_reference, release.cofra_reference),
+      'amount', in_words(kobo(early_share))
+    ));
   end if;
 end
 $$;

@@ -199,17 +199,15 @@ begin
     )
     select buyer_uid from sales union select sender_uid from requests
   loop
-    if has_account(buyer) then
-      perform tell_decision(
-        buyer::uuid,
-        case when is_gone then 'Garment Sold Out' else 'Garment Available Again' end,
-        format(
-          case when is_gone then '%s has no more of "%s". You haven''t paid for it.' else '%s has "%s" again.' end,
-          business_name_of(new.seller_uid), new.title
-        ),
-        'order'
-      );
-    end if;
+    perform tell(
+      'brovik_market_fulfilment/' || case when is_gone then 'sold_out' else 'available' end,
+      jsonb_build_object(
+        'clientUid', buyer,
+        'listingId', new.id,
+        'garment', new.title,
+        'businessName', business_name_of(new.seller_uid)
+      )
+    );
   end loop;
   return null;
 end

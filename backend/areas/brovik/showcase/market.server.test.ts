@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
-import { sentPushes } from '../../../testing/server';
+import { pushesTo } from '../../../testing/server';
 import { untilSo } from '../../../testing/waiting';
 import {
   type Business,
@@ -107,7 +107,7 @@ test('whoever waits for an answer hears that the last piece is gone, and that th
   const see = async () =>
     (await ada.listSentJobRequests(ada.id)).find((each) => each.id === `MREQ-${id}`);
   const isTold = async (title: string) =>
-    (await sentPushes()).some(({ data }) => data.recipientUid === ada.id && data.title === title);
+    (await pushesTo(ada)).some((push) => push.title === title);
   await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 0 });
   expect(await see()).toMatchObject({ marketSoldOut: true });
   await untilSo(() => isTold('Garment Sold Out'));
