@@ -1,6 +1,6 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { completeOrder } from '../orders/orders';
-import { brovikProformaInvoiceFromRow, officialInvoiceOf } from '../records/money/invoices';
+import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
 import { type BrovikSublet, subletOf } from '../records/work/sublets';
 import { billingOf, reportOf } from './reports';
 import { subletReportOf } from './subletReport';
