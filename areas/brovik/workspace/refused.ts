@@ -42,9 +42,12 @@ function askAboutFirst(workspace: Workspace): void {
       }));
     }
   };
-  workspaceAlert(workspace, 'error', kind.refusal, `${name}: ${refused.reason}`, [
-    { text: 'Discard', style: 'destructive', onPress: drop },
-    { text: 'Later', onPress: () => unsent.change(workspace, { isPutOff: true }) },
+  const later = () => unsent.change(workspace, { isPutOff: true });
+  const reason = refused.reason.replace(/\.?$/, '.');
+  const message = `${name}: ${reason} What you entered is still on this phone.`;
+  workspaceAlert(workspace, 'info', kind.refusal, message, [
     { text: 'Try Again', onPress: () => void tryAgain() },
+    { text: 'Later', style: 'cancel', onPress: later },
+    { text: 'Discard', style: 'destructive', onPress: drop },
   ]);
 }

@@ -82,8 +82,8 @@ test.each<Refusal>([
   await other(shop);
   home.setOnline(true);
   const alert = () => home.frame.of(home.workspace).alert;
-  await until(home.workspace, () => alert()?.message === says);
-  const [, later, again] = alert()!.buttons;
+  await until(home.workspace, () => alert()?.message.startsWith(says) === true);
+  const [again, later] = alert()!.buttons;
   later?.onPress?.();
   expect(alert()).toBeNull();
   again?.onPress?.();

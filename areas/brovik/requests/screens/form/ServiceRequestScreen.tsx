@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { counted } from '@/base/inWords';
 import { groupNumber } from '@/base/phoneCountries';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -70,9 +71,7 @@ function SentRequests() {
         inset
         chevron
         title="Requests You Sent"
-        note="Their prices and answers"
-        count={count}
-        unread={false}
+        note={`${counted(count, 'request')}, with prices and answers`}
         onPress={() => openSentRequests(workspace)}
       />
     </Card>
