@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from './IconButton';
+import { useOwnHeader } from './OwnHeader';
 import { ownDirection, Text } from './Text';
 import { sizes, spacing } from './theme';
 
@@ -27,6 +28,7 @@ export function ScreenHeader({
   state,
   children,
 }: ScreenHeaderProps) {
+  useOwnHeader(Boolean(onBack));
   return (
     <View style={styles.header}>
       {onBack && (

@@ -37,10 +37,18 @@ export function SettingsScreen() {
   const open = sections.find(({ id }) => id === section);
   const isAllowed = !open?.isFor || open.isFor(user);
   const header = (
-    <View style={styles.header}>
-      <Text variant="title">Settings</Text>
-      <Text color="mutedText">Manage your Orvanta OS</Text>
-      {section !== 'menu' && <BackToMenu onPress={() => page.select('menu')} />}
+    <View style={[styles.header, open && styles.low]}>
+      {open ? (
+        <>
+          <Text variant="heading" numberOfLines={1}>{`Settings · ${open.title}`}</Text>
+          <BackToMenu onPress={() => page.select('menu')} />
+        </>
+      ) : (
+        <>
+          <Text variant="title">Settings</Text>
+          <Text color="mutedText">Manage your Orvanta OS</Text>
+        </>
+      )}
       <View style={styles.message}>
         {message !== '' && <Banner kind={messageKind} message={message} />}
         {progress && <WorkProgress {...progress} />}
@@ -95,7 +103,8 @@ const styles = StyleSheet.create({
     paddingBottom: spacing.medium,
     paddingHorizontal: spacing.gutter,
   },
-  back: { alignSelf: 'flex-start', marginLeft: -spacing.medium },
+  low: { paddingTop: spacing.small, paddingBottom: 0 },
+  back: { alignSelf: 'flex-start', marginTop: -spacing.small, marginLeft: -spacing.medium },
   // Over the section: its rows must not move from under the finger.
   message: {
     position: 'absolute',

@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { RadioGroup } from '@/ui/forms/Radio';
+import { PageFooter } from '@/ui/PageFooter';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SearchField } from '@/ui/SearchField';
@@ -53,9 +54,9 @@ export function DocumentFilterView() {
         </ScreenHeader>
       }
       footer={
-        <View style={styles.footer}>
+        <PageFooter>
           <Button label="Apply Filters" onPress={close} />
-        </View>
+        </PageFooter>
       }
     >
       <Group title="Document Type">
@@ -112,5 +113,4 @@ const Group = ({ title, children }: PropsWithChildren<{ title: string }>) => (
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
-  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
 });

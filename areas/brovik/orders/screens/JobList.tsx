@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { SteadyList } from '@/ui/SteadyList';
@@ -11,7 +12,7 @@ import { frame } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useListPlace } from '../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { continueDraft } from '../beginJob';
+import { beginJob, continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
 import { titleOf } from '../orderFacts';
 import { orders, ordersLoader } from '../orders';
@@ -39,6 +40,16 @@ export function JobList() {
         icon: 'cube-outline',
         title: 'No jobs yet',
         note: 'Create a manual job or accept an incoming request',
+        children: (
+          <Button
+            icon="add"
+            label="Create New Job"
+            onPress={() => {
+              orders.change(workspace, { businessOrdersSubTab: 'manual' });
+              beginJob(workspace);
+            }}
+          />
+        ),
       }}
     />
   );

@@ -5,6 +5,7 @@ import { timeOf } from '@/base/fields';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { Icon } from '@/ui/Icon';
+import { PageFooter } from '@/ui/PageFooter';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -125,9 +126,9 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
           />
         )}
       </WorksGrid>
-      <View style={styles.footer}>
+      <PageFooter>
         <Button icon="add" label="Add Catalog Entry" onPress={() => startCatalogEntry(workspace)} />
-      </View>
+      </PageFooter>
     </View>
   );
 }
@@ -165,5 +166,4 @@ const styles = StyleSheet.create({
   },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
   counts: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
-  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
 });

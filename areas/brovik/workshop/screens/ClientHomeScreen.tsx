@@ -4,7 +4,6 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
-import { Cell, Cells } from '@/ui/records/Cells';
 import { Pill } from '@/ui/records/Pill';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -12,6 +11,7 @@ import { ownMeasurements, ownMeasurementsLoader } from '../../clients/measuremen
 import { clientOrders, clientOrdersLoader } from '../../orders/clientOrders';
 import { jobRequests, sentRequestsLoader } from '../../requests/jobRequests';
 import { openTab } from '../../workspace/frame';
+import { Figures } from '../../workspace/screens/Figures';
 import { useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useCount } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -48,11 +48,14 @@ export function ClientHomeScreen() {
         </Text>
       </Card>
       <ClientNews />
-      <Cells>
-        <Cell large label="My Orders" value={orders} onPress={openIn('myOrders')} />
-        <Cell large label="Requests" value={requests} onPress={openIn('requests')} />
-        <Cell wide large label="Measurements" value={measured} onPress={openIn('measurements')} />
-      </Cells>
+      <Figures
+        figures={[
+          { label: 'My Orders', value: orders, onPress: openIn('myOrders') },
+          { label: 'Requests', value: requests, onPress: openIn('requests') },
+          { label: 'Measurements', value: measured, onPress: openIn('measurements') },
+        ]}
+      />
+      <Button icon="search" label="Find Tailor" onPress={openIn('findTailor')} />
       <ButtonRow>
         <Button kind="quiet" label="My Requests" onPress={openIn('requests')} />
         <Button kind="quiet" label="My Orders" onPress={openIn('myOrders')} />
@@ -68,7 +71,6 @@ export function ClientHomeScreen() {
           Use Find Tailor when you are ready to send your style, measurements, and TRYON notes to a
           tailor.
         </Text>
-        <Button label="Find Tailor" onPress={openIn('findTailor')} />
       </Card>
     </WorkspacePage>
   );

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
 import { type Colors, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
 
@@ -9,6 +10,7 @@ interface Figure {
   label: string;
   value: number | string;
   color?: keyof Colors;
+  onPress?: () => void;
 }
 
 interface FiguresProps {
@@ -26,20 +28,28 @@ export function Figures({ figures, perLine = 3, isKnown = true }: FiguresProps) 
   return (
     <Card padded={false}>
       <View style={[styles.figures, { backgroundColor: colors.border }]}>
-        {figures.map(({ label, value, color }) => (
-          <View
-            key={label}
-            accessible
-            style={[styles.figure, isWide && styles.wide, { backgroundColor: colors.surface }]}
-          >
-            <Text variant="heading" accessibilityRole="none" color={color}>
-              {isKnown ? value : '—'}
-            </Text>
-            <Text variant="caption" color="mutedText">
-              {label}
-            </Text>
-          </View>
-        ))}
+        {figures.map(({ label, value, color, onPress }) => {
+          const style = [styles.figure, isWide && styles.wide, { backgroundColor: colors.surface }];
+          const words = (
+            <>
+              <Text variant="heading" accessibilityRole="none" color={color}>
+                {isKnown ? value : '—'}
+              </Text>
+              <Text variant="caption" color="mutedText">
+                {label}
+              </Text>
+            </>
+          );
+          return onPress ? (
+            <Touchable key={label} onPress={onPress} style={style}>
+              {words}
+            </Touchable>
+          ) : (
+            <View key={label} accessible style={style}>
+              {words}
+            </View>
+          );
+        })}
       </View>
     </Card>
   );

@@ -5,6 +5,7 @@ import { useBack } from '@/navigation/useBack';
 import BrovikAlert from '@/ui/alerts/BrovikAlert';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { IconButton } from '@/ui/IconButton';
+import { BelowHeader } from '@/ui/OwnHeader';
 import { useIsCramped } from '@/ui/useIsCramped';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { hideWorkspaceAlert } from '../alerts';
@@ -45,8 +46,9 @@ export function WorkspaceFrame({ onClose }: WorkspaceFrameProps) {
         </View>
       ) : (
         <>
-          {!isCramped && <WorkspaceHeader />}
-          <Body />
+          <BelowHeader header={!isCramped && <WorkspaceHeader />}>
+            <Body />
+          </BelowHeader>
           {!isKeyboardShown && <TabBar />}
         </>
       )}

@@ -11,6 +11,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { PhoneField } from '@/ui/forms/PhoneField';
+import { PageFooter } from '@/ui/PageFooter';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { TextField } from '@/ui/TextField';
@@ -73,7 +74,7 @@ function Measurement({ client }: { client: BrovikClient }) {
       <WorkspacePage>
         <ClientMeasurements client={client} />
       </WorkspacePage>
-      <View style={styles.footer}>
+      <PageFooter>
         {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
         <Button
           label="Save Measurements"
@@ -98,7 +99,7 @@ function Measurement({ client }: { client: BrovikClient }) {
             else skip();
           }}
         />
-      </View>
+      </PageFooter>
     </View>
   );
 }
@@ -169,7 +170,7 @@ function Registration() {
           />
         </Card>
       </WorkspacePage>
-      <View style={styles.footer}>
+      <PageFooter>
         {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
         <Button
           label="Save Client Profile"
@@ -190,7 +191,7 @@ function Registration() {
             }
           />
         )}
-      </View>
+      </PageFooter>
     </View>
   );
 }
@@ -239,7 +240,6 @@ function Photo({ clientId, uri, name, onPick }: PhotoProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  footer: { gap: spacing.tiny, paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
   photo: { flexDirection: 'row', alignItems: 'center', gap: spacing.medium },
   photoButtons: { flex: 1, gap: spacing.small },
 });

@@ -5,14 +5,14 @@ import { Button } from '@/ui/Button';
 import { dragDismissal } from '@/ui/dragDismissal';
 import type { EmptyStateProps } from '@/ui/EmptyState';
 import { FilterChips } from '@/ui/FilterChips';
+import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
+import { spacing, useColors } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
-import { Figures } from '../../../workspace/screens/Figures';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useIsKnown } from '../../../workspace/screens/useIsKnown';
 import { useListPlace } from '../../../workspace/screens/useListPlace';
@@ -38,6 +38,7 @@ export const ClientsScreen = () =>
 
 function People() {
   const workspace = useWorkspace();
+  const colors = useColors();
   const { clients: book, search, filter } = useSlice(clientBook, (now) => now);
   const colleagues = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const records = useClientRecords();
@@ -79,23 +80,20 @@ function People() {
                 Your fashion client book
               </Text>
             </View>
-            <Button
-              compact
-              icon="person-add-outline"
-              label="Add"
-              accessibilityLabel="Add client"
+            <IconButton
+              icon="add"
+              label="Add client"
+              color="onAccent"
               onPress={() => openNewClient(workspace)}
+              style={{ backgroundColor: colors.accent }}
             />
           </View>
           <PendingHandshakes />
-          <Figures
-            isKnown={isKnown}
-            figures={[
-              { label: 'Clients', value: clients.length },
-              { label: 'Colleagues', value: people.length - clients.length },
-              { label: 'Measured', value: clients.filter(isMeasured).length },
-            ]}
-          />
+          <Text variant="note" color="softText">
+            {isKnown
+              ? `Clients ${clients.length} · Colleagues ${people.length - clients.length} · Measured ${clients.filter(isMeasured).length}`
+              : 'Not loaded yet'}
+          </Text>
         </>
       )}
       <SearchField

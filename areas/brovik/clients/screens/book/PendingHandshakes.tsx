@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { groupNumber } from '@/base/phoneCountries';
@@ -7,8 +8,10 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
+import { Icon } from '@/ui/Icon';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
 import { useIsKnown } from '../../../workspace/screens/useIsKnown';
@@ -26,16 +29,37 @@ const maxShown = 8;
 export function PendingHandshakes() {
   const pending = useSlice(businessHandshakes, (now) => now.pendingClientHandshakes);
   const isKnown = useIsKnown([pendingHandshakesLoader], pending);
+  const [isUnfolded, setUnfolded] = useState(false);
+  if (!pending.length) {
+    return (
+      <View>
+        <Touchable
+          aria-expanded={isUnfolded}
+          feedback="fade"
+          hitSlop={12}
+          onPress={() => setUnfolded(!isUnfolded)}
+          style={styles.fold}
+        >
+          <Text variant="note" color="softText">
+            Pending Handshakes
+          </Text>
+          <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
+        </Touchable>
+        {isUnfolded && (
+          <Text variant="note" color="mutedText">
+            {isKnown ? 'No pending client handshake request.' : 'Not loaded yet'}
+          </Text>
+        )}
+      </View>
+    );
+  }
   return (
     <Card style={styles.card}>
       <View>
         <CardTitle>Pending Handshakes</CardTitle>
         <Text variant="note" color="mutedText">
-          {pending.length
-            ? 'Client-initiated Find Tailor handshakes waiting for business acceptance. Accepting adds the client into C/C.'
-            : isKnown
-              ? 'No pending client handshake request.'
-              : 'Not loaded yet'}
+          Client-initiated Find Tailor handshakes waiting for business acceptance. Accepting adds
+          the client into C/C.
         </Text>
       </View>
       {pending.slice(0, maxShown).map((handshake) => (
@@ -105,6 +129,7 @@ function Handshake({ handshake }: { handshake: BrovikBusinessHandshake }) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.medium },
+  fold: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
   handshake: { gap: spacing.snug },
   person: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1 },

@@ -171,11 +171,13 @@ interface RowProps {
 function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
   const colors = useColors();
   const { label, category, icon, value = '' } = entry;
+  const [isFocused, setFocused] = useState(false);
   const isFilled = value.trim() !== '';
   const isWrong = isFilled && lengthIn(value) === null;
   const box = isFilled
     ? { backgroundColor: colors.raised, borderColor: isWrong ? colors.danger : 'transparent' }
     : { borderColor: colors.outline };
+  const focus = isFocused && !isWrong && { borderColor: colors.accent };
   return (
     <View style={[styles.row, hasLine && { borderTopWidth: 1, borderColor: colors.border }]}>
       <IconTile icon={(icon ?? usualIcon) as IconName} tint={tintOfCategory(category)} />
@@ -199,7 +201,7 @@ function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
         />
       )}
       {onValue && (
-        <View style={[styles.value, box]}>
+        <View style={[styles.value, box, focus]}>
           <TextInput
             ref={ref}
             accessibilityLabel={`${label}, ${unit}`}
@@ -207,6 +209,8 @@ function Row({ ref, entry, hasLine, unit, onNext, onValue, onEdit }: RowProps) {
             enterKeyHint={onNext ? 'next' : 'done'}
             submitBehavior={onNext ? 'submit' : 'blurAndSubmit'}
             onSubmitEditing={onNext}
+            onFocus={() => setFocused(true)}
+            onBlur={() => setFocused(false)}
             placeholder="e.g. 42"
             placeholderTextColor={colors.mutedText}
             selectionColor={colors.accent}

@@ -4,6 +4,7 @@ import { useBack } from '@/navigation/useBack';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
+import { PageFooter } from '@/ui/PageFooter';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
 import type { MeasurementField } from '../../../records/people/measurements';
@@ -61,10 +62,10 @@ export function MeasurementSetupScreen() {
           owner="all"
         />
       </WorkspacePage>
-      <View style={styles.footer}>
+      <PageFooter>
         {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
         <Button label="Save Measurement Setup" busy={saving.isBusy} onPress={() => void save()} />
-      </View>
+      </PageFooter>
     </View>
   );
 }
@@ -128,14 +129,13 @@ export function OwnMeasurementsScreen() {
           removedFrom="your measurements"
         />
       </WorkspacePage>
-      <View style={styles.footer}>
+      <PageFooter>
         <Button label="Save My Measurements" onPress={save} />
-      </View>
+      </PageFooter>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
 });

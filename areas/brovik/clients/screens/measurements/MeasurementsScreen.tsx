@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
+import { PageFooter } from '@/ui/PageFooter';
 import { RevealingRow } from '@/ui/RevealingRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -119,14 +120,14 @@ export function MeasurementsScreen() {
         )}
       </WorkspacePage>
       {client && (
-        <View style={styles.footer}>
+        <PageFooter>
           {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
           <Button
             label="Save to Client Profile"
             busy={saving.isBusy}
             onPress={() => saving.run(() => saveMeasurementsToClient(workspace, client.id))}
           />
-        </View>
+        </PageFooter>
       )}
     </View>
   );
@@ -169,5 +170,4 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radii.medium,
   },
-  footer: { gap: spacing.small, paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
 });

@@ -5,6 +5,7 @@ import { useBack } from '@/navigation/useBack';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
+import { useOwnHeader } from '@/ui/OwnHeader';
 import { Screen } from '@/ui/Screen';
 import { SmallPicture } from '@/ui/SmallPicture';
 import { Text } from '@/ui/Text';
@@ -23,6 +24,7 @@ export function JobForm() {
   const { form } = useJobForm();
   const close = () => closeJobForm(workspace);
   useBack(close);
+  useOwnHeader();
   const { savedDraftOrder: draft } = form;
   const isCramped = useIsCramped();
   const picture = useGarmentPicture()(form);

@@ -13,6 +13,7 @@ import { Chip } from '@/ui/Chip';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { FormSection } from '@/ui/forms/FormSection';
 import { PhoneField } from '@/ui/forms/PhoneField';
+import { PageFooter } from '@/ui/PageFooter';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
@@ -65,14 +66,14 @@ export function BusinessSettingsScreen() {
           <BusinessCardPreview />
         </FormSection>
       </WorkspacePage>
-      <View style={styles.footer}>
+      <PageFooter>
         {!hasLoaded && (
           <Text variant="caption" color="mutedText" style={styles.centred}>
             You can save as soon as your profile has loaded.
           </Text>
         )}
         <Button label="Save Settings" disabled={!hasLoaded} busy={saving.isBusy} onPress={save} />
-      </View>
+      </PageFooter>
     </View>
   );
 }
@@ -245,11 +246,6 @@ function ShopId() {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   centred: { textAlign: 'center' },
-  footer: {
-    gap: spacing.small,
-    paddingHorizontal: spacing.gutter,
-    paddingVertical: spacing.snug,
-  },
   logo: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.snug },
   // With less, the button goes below.
   words: { flexGrow: 1, flexShrink: 1, flexBasis: 90 },
