@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { Icon, type IconName } from './Icon';
 import { avatarHue, initials } from './initials';
 import { Text } from './Text';
 import { type Colors, useColors } from './theme';
@@ -10,6 +11,8 @@ export type Presence = 'online' | 'away' | 'offline';
 
 interface AvatarProps {
   name: string;
+  /** On a quiet disc while there is no name yet. */
+  icon?: IconName;
   /** Without a picture, or until it has loaded, the initials show. */
   uri?: string | null;
   /** The person's id, which decides the colour. A business has the colour of its name. */
@@ -24,6 +27,7 @@ const dotSize = 15;
 
 export function Avatar({
   name,
+  icon = 'person-outline',
   uri,
   seed = name,
   size = 44,
@@ -33,6 +37,7 @@ export function Avatar({
   const colors = useColors();
   const [loadedUri, setLoadedUri] = useState<string>();
   const hasPicture = Boolean(uri) && loadedUri === uri;
+  const isNamed = name.trim() !== '';
   const disc = { width: size, height: size, borderRadius: size / 2 };
   // Centres the dot on the circle's edge.
   const edge = Math.round(size * 0.146 - dotSize / 2);
@@ -41,10 +46,13 @@ export function Avatar({
       style={[
         styles.disc,
         disc,
-        !hasPicture && { backgroundColor: `hsl(${avatarHue(seed)}, 60%, 35%)` },
+        !hasPicture && {
+          backgroundColor: isNamed ? `hsl(${avatarHue(seed)}, 60%, 35%)` : colors.raised,
+        },
       ]}
     >
-      {!hasPicture && (
+      {!hasPicture && !isNamed && <Icon name={icon} size={size * 0.45} color="mutedText" />}
+      {!hasPicture && isNamed && (
         <Text
           aria-hidden
           allowFontScaling={false}

@@ -45,6 +45,10 @@ export interface ListRowProps
 /** The least that leaves a name readable. */
 const wordsWidth = 120;
 
+/** As much as the whole name takes, about, but no more than fits beside an icon at the row's end. */
+const widthOfName = (name: string, fontScale: number): number =>
+  Math.max(wordsWidth * fontScale, Math.min(200, name.length * 8.3 * fontScale));
+
 export function ListRow({
   title,
   titleIcon,
@@ -71,7 +75,12 @@ export function ListRow({
   const lines = inset ? undefined : 1;
   const wraps = inset || Boolean(trailing);
   const words = (
-    <View style={[styles.words, wraps && { flexBasis: wordsWidth * fontScale }]}>
+    <View
+      style={[
+        styles.words,
+        wraps && { flexBasis: inset ? wordsWidth * fontScale : widthOfName(title, fontScale) },
+      ]}
+    >
       <View style={styles.line}>
         <Text
           variant="strong"

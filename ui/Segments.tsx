@@ -2,7 +2,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Icon, type IconName } from './Icon';
-import { RevealingRow } from './RevealingRow';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { radii, useColors } from './theme';
@@ -25,7 +24,7 @@ interface SegmentsProps<Value extends string> {
   question?: string;
 }
 
-/** Changes which list is shown below. Two share the line; more take what they need, and scroll. */
+/** Changes which list is shown below. They share the line. More than two take what they need on a narrow phone, and wrap. */
 export function Segments<Value extends string>({
   segments,
   selected,
@@ -76,20 +75,11 @@ export function Segments<Value extends string>({
       </Touchable>
     );
   });
-  return isTight && segments.length > 2 ? (
-    <RevealingRow
-      accessibilityRole="tablist"
-      chosen={segments.findIndex(({ value }) => value === selected)}
-      style={[bar, styles.scrolling]}
-      contentContainerStyle={styles.content}
-      cellStyle={styles.asWideAsNeeded}
-    >
-      {tabs}
-    </RevealingRow>
-  ) : (
-    <View accessibilityRole="tablist" style={bar}>
+  const wraps = isTight && segments.length > 2;
+  return (
+    <View accessibilityRole="tablist" style={[bar, wraps && styles.wrapping]}>
       {tabs.map((tab) => (
-        <View key={tab.key} style={styles.equal}>
+        <View key={tab.key} style={wraps ? styles.asWideAsNeeded : styles.equal}>
           {tab}
         </View>
       ))}
@@ -99,11 +89,9 @@ export function Segments<Value extends string>({
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', padding: 3, borderRadius: radii.medium },
-  // A list below it doesn't press it flat.
-  scrolling: { flexGrow: 0, flexShrink: 0 },
-  content: { flexGrow: 1 },
+  wrapping: { flexWrap: 'wrap' },
   equal: { flex: 1 },
-  asWideAsNeeded: { flexGrow: 1 },
+  asWideAsNeeded: { flexGrow: 1, maxWidth: '100%' },
   segment: {
     flexGrow: 1,
     flexDirection: 'row',

@@ -16,7 +16,7 @@ export function Greeting() {
       <Avatar name={name} seed={user?.ovUserId} uri={user?.avatar} size={60} />
       <View style={styles.words}>
         <Text color="mutedText">{greetingAt(hour)},</Text>
-        <Text variant="title" numberOfLines={2}>
+        <Text variant={name.length > 16 ? 'heading' : 'title'} numberOfLines={4}>
           {/* The hand never stands alone in the second line. */}
           {`${name}\u00a0👋`}
         </Text>

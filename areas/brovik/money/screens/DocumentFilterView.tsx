@@ -1,5 +1,5 @@
 import { type PropsWithChildren } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { inTitle } from '@/base/inWords';
 import { Button } from '@/ui/Button';

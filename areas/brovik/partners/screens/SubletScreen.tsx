@@ -56,7 +56,7 @@ function Identity() {
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <Avatar name={businessName} uri={businessLogoUri} size={52} />
+        <Avatar name={businessName} icon="storefront-outline" uri={businessLogoUri} size={52} />
         <View style={styles.fill}>
           <Text variant="caption" color="mutedText">
             Registered T/B Identity

@@ -141,7 +141,7 @@ function MemberCard({ member, all }: MemberCardProps) {
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <Avatar name={member.name || '?'} seed={member.id} />
+        <Avatar name={member.name} seed={member.id} />
         <View style={styles.fill}>
           <Text variant="strong" numberOfLines={1} style={ownDirection}>
             {member.name}

@@ -37,7 +37,8 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
   // Longer names need the line for themselves.
-  const badgeIsBelow = isNarrow || name.length > 11;
+  const isLong = name.length > 11;
+  const badgeIsBelow = isNarrow || isLong;
   const isWaitedFor = useChat((state) => hasWaiting(chat.me, state));
   return (
     <View
@@ -71,10 +72,10 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
         <View style={styles.identity}>
           <View style={styles.line}>
             <Text
-              variant="strong"
-              numberOfLines={1}
+              variant={isLong ? 'label' : 'strong'}
+              numberOfLines={isLong ? 3 : 1}
               maxFontSizeMultiplier={useMaxScale()}
-              style={[ownDirection, styles.shrink]}
+              style={[ownDirection, styles.shrink, isLong && styles.longName]}
             >
               {name}
             </Text>
@@ -138,7 +139,7 @@ function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
       <Text
         variant="caption"
         color={typing ? 'accent' : 'mutedText'}
-        numberOfLines={1}
+        numberOfLines={hasBadge && typing === null ? 2 : 1}
         maxFontSizeMultiplier={useMaxScale()}
         style={styles.shrink}
       >
@@ -168,6 +169,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     minHeight: 60,
     paddingHorizontal: spacing.tiny,
+    paddingVertical: spacing.tiny,
     borderBottomWidth: 1,
   },
   who: {
@@ -191,6 +193,7 @@ const styles = StyleSheet.create({
   identity: { flex: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   shrink: { flexShrink: 1 },
+  longName: { lineHeight: 18 },
   badge: { flexDirection: 'row', flexShrink: 0, alignItems: 'center', gap: 2 },
   badgeText: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 0.2 },
 });

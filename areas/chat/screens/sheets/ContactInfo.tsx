@@ -127,7 +127,7 @@ export function ContactInfo({ contact, onClose, onOpen, onSearch, onCall }: Cont
           avatar={contact.avatar || undefined}
           size={88}
         />
-        <Text variant="heading" numberOfLines={2} style={[ownDirection, styles.centred]}>
+        <Text variant="heading" numberOfLines={4} style={[ownDirection, styles.centred]}>
           {name}
         </Text>
         {Boolean(contact.phone) && (

@@ -65,7 +65,11 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
     <Page title="Contact" onBack={close}>
       <View style={styles.person}>
         <Picture name={name} uid={ovUserId} avatar={avatar} size={86} />
-        <Text variant="title" numberOfLines={2} style={styles.name}>
+        <Text
+          variant={name.length > 16 ? 'heading' : 'title'}
+          numberOfLines={4}
+          style={styles.name}
+        >
           {name}
         </Text>
         {phone !== '' && (

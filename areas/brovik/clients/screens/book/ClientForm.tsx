@@ -217,7 +217,7 @@ function Photo({ clientId, uri, name, onPick }: PhotoProps) {
   }
   return (
     <View style={styles.photo}>
-      <Avatar name={name || '?'} uri={uri} size={72} />
+      <Avatar name={name} uri={uri} size={72} />
       <View style={styles.photoButtons}>
         <Button
           compact

@@ -6,7 +6,6 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { PageFooter } from '@/ui/PageFooter';
 import { ScreenHeader } from '@/ui/ScreenHeader';
-import { spacing } from '@/ui/theme';
 import type { MeasurementField } from '../../../records/people/measurements';
 import { workspaceAlert } from '../../../workspace/alerts';
 import { businessForm } from '../../../workspace/business/business';

@@ -160,7 +160,7 @@ function Logo() {
 
   return (
     <View style={styles.logo}>
-      <Avatar name={businessName || 'Brovik Manager'} uri={logoUri} size={72} />
+      <Avatar name={businessName} icon="storefront-outline" uri={logoUri} size={72} />
       <View style={styles.words}>
         <Text variant="strong" numberOfLines={2}>
           {businessName || 'Your Tailor Shop'}
