@@ -6,7 +6,7 @@ import {
   getLocalTerminationCutoff,
   rowTimeMs,
 } from '@/areas/people/relationships/terminationCutoffs';
-import type { ChatSession } from '../chat.types';
+import type { ChatRef, ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { forgetDeleted } from './forgetDeleted';
@@ -47,7 +47,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
 
 /** Leaves out messages from before the relationship ended on this phone. */
 export async function filterTerminatedDirectMessageRows(
-  { isGroup, me, contactUid }: ChatSession,
+  { isGroup, me, contactUid }: ChatRef,
   rows: MessageInput[],
 ): Promise<MessageInput[]> {
   const cutoff = isGroup ? 0 : await getLocalTerminationCutoff(me, contactUid);

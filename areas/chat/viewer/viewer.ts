@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { failureOf } from '@/base/failure';
 import { isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { openPlayer } from '@/platform/media/player';
@@ -17,6 +17,8 @@ import {
   releaseMediaPlayback,
 } from '../media/playback';
 
+const brokenFile =
+  'This media could not be opened. Retry the download, or ask the sender to resend it.';
 const skipTime = 10_000;
 const nextRate = new Map([
   [1, 1.5],
@@ -98,7 +100,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: sanitizeUserFacingError(error) });
+      if (isCurrent()) set({ error: failureOf(error, brokenFile).message });
       return;
     }
     if (!isCurrent()) return;
@@ -125,9 +127,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     if (attempt !== now().attempt || now().error) return;
     if (!hasRetried) return retry();
     closePlayer();
-    set({
-      error: 'This media could not be opened. Retry the download, or ask the sender to resend it.',
-    });
+    set({ error: brokenFile });
   }
 
   function retry(): void {
