@@ -87,8 +87,8 @@ const stillChanging = {
     accounting_policy_source agreed_fabric_cost agreed_labour_amount agreed_total_amount
     client_approved_at client_name client_phone document_type fabric_withdrawal_percent fgc_basis
     fgc_charge_code fgc_payer job_ref labour_withdrawal_percent metadata negotiation_status
-    order_serial_no policy_snapshot proposal_version service_charge_eligibility tailor_accepted_at
-    tailor_phone transaction_origin updated_at`,
+    order_serial_no policy_snapshot proposal_version sent_in_app_at service_charge_eligibility
+    tailor_accepted_at tailor_phone transaction_origin updated_at`,
   'request, by the tailor': 'business_note',
   'request, by the client': '',
   sale: 'pi_no',
