@@ -91,6 +91,11 @@ export const listCasesOfTransaction = procedure('brovik_list_dispute_cases_for_t
   p_transaction_id: 'text',
 }).returns<unknown>();
 
+export const listCasesOfTransactions = procedure('brovik_list_dispute_cases_for_transactions', {
+  p_transaction_type: 'text',
+  p_transaction_ids: 'text[]',
+}).returns<unknown>();
+
 export const getCase = procedure('brovik_get_dispute_case', {
   p_ticket_id: 'uuid',
 }).returns<Answer>();

@@ -29,7 +29,8 @@ async function openMarket(person: SeededPerson, side: Side, width?: number): Pro
 async function listGarment(phone: Page, garment: string, price: string): Promise<void> {
   await press(phone, 'List Garment');
   await phone.getByLabel('Search garments...').fill(garment);
-  await phone.getByRole('radio', { name: garment, exact: true }).tap();
+  // Its other names follow.
+  await phone.getByRole('radio', { name: garment }).first().tap();
   await picture(phone, 'garment');
   await press(phone, 'Next: Size →');
   await phone.getByLabel('Search garments...').waitFor({ state: 'detached' });

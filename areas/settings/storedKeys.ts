@@ -43,9 +43,6 @@ export const knownCloudBackupKey = storedText('orvanta:backup:cloud:', 'account'
 /** When the last automatic backup was made, in milliseconds. */
 export const lastAutomaticBackupKey = storedJson<number>('orvanta:backup:auto:last:', 'account');
 
-/** Why the automatic backup has failed since, in words for people. */
-export const automaticBackupProblemKey = storedText('orvanta:backup:auto:problem:', 'account');
-
 /** These open a person's own clouds, by that person. Automatic backups go on after a new sign-in. */
 export const googleRefreshTokenKey = storedSecret('orvanta.backup.google.token.', 'account');
 export const microsoftRefreshTokenKey = storedSecret('orvanta.backup.microsoft.token.', 'account');

@@ -94,6 +94,15 @@ export function matchingGarments(
   });
 }
 
+/** Those that are called so, by any of their names. */
+export function garmentsNamed(
+  garments: readonly BrovikGlobalGarment[],
+  text: string,
+): readonly BrovikGlobalGarment[] {
+  const search = plainLetters(text.trim());
+  return garments.filter(({ name, aliases }) => name && contains([name, ...aliases], search));
+}
+
 const mostFabrics = 80;
 
 /** The first of those whose names contain the text. */

@@ -10,7 +10,6 @@ import {
   createBrovikDisputeCase,
   getBrovikDisputeCase,
   listBrovikDisputeCaseMessages,
-  listBrovikDisputeCasesForTransaction,
   sendBrovikDisputeCaseMessage,
 } from '../records/proof/cases';
 import type { TransactionType } from '../records/proof/evidence';
@@ -20,7 +19,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { settleCaseEvents } from './caseEvents';
-import { refreshTransactionEligibility } from './eligibility';
+import { eligibility, refreshTransactionEligibility, transactionKey } from './eligibility';
 
 interface Draft {
   text: string;
@@ -103,14 +102,16 @@ export async function openProblemReport(
   type: TransactionType,
   transaction: Transaction,
 ): Promise<void> {
-  const { id } = transaction;
-  void refreshTransactionEligibility(workspace, type, id);
-  try {
-    const listed = await listBrovikDisputeCasesForTransaction(type, id);
-    const open = listed.find(({ isOpen }) => isOpen);
-    if (open?.id) return loadDisputeCase(workspace, open.id);
-  } catch (error) {
-    console.warn('[BrovikManagerNative] existing Tovrin case lookup failed', error);
+  await refreshTransactionEligibility(workspace, type, transaction.id);
+  const { reportedCases, transactionEligibility } = eligibility.of(workspace);
+  const key = transactionKey(type, transaction.id);
+  const open = reportedCases[key]?.find(({ isOpen }) => isOpen);
+  if (open) return loadDisputeCase(workspace, open.id);
+  const found = transactionEligibility[key];
+  if (found && !found.disputeEligible && !found.returnEligible) {
+    const message = 'The time for reporting a problem has ended.';
+    workspaceAlert(workspace, 'info', 'Report a Problem', message);
+    return;
   }
   cases.change(workspace, { problemReport: { type, transaction } });
 }

@@ -3,7 +3,11 @@ import { timeOf } from '@/base/fields';
 import { inSentence } from '@/base/inWords';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
 import { serverNow } from '@/server/clock';
-import { listBrovikDisputeCasesForTransaction, type ReportedCase } from '../records/proof/cases';
+import {
+  listBrovikDisputeCasesForTransaction,
+  listBrovikDisputeCasesForTransactions,
+  type ReportedCase,
+} from '../records/proof/cases';
 import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
 import type { Transaction } from '../records/proof/transactions';
 import { slice } from '../workspace/slices';
@@ -37,6 +41,26 @@ export async function refreshTransactionEligibility(
     }));
   } catch (error) {
     console.warn('[BrovikManagerNative] eligibility refresh failed', type, id, error);
+  }
+}
+
+/** For a list of orders or sales. Never fails, either. */
+export async function refreshReportedCases(
+  workspace: Workspace,
+  type: TransactionType,
+  ids: readonly string[],
+): Promise<void> {
+  try {
+    const cases = await listBrovikDisputeCasesForTransactions(type, ids);
+    const found = ids.map((id) => [
+      transactionKey(type, id),
+      cases.filter(({ transactionId }) => transactionId === id),
+    ]);
+    eligibility.change(workspace, ({ reportedCases }) => ({
+      reportedCases: { ...reportedCases, ...Object.fromEntries(found) },
+    }));
+  } catch (error) {
+    console.warn('[BrovikManagerNative] reported cases not read', type, error);
   }
 }
 

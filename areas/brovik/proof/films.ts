@@ -101,13 +101,19 @@ interface Failure {
 /** One film at a time in the whole workspace. */
 export const filmTask = 'film';
 
-/** Runs a step with a film, unless another one runs. Null if it has failed, which is shown. */
+/** Runs a step with a film, unless another one runs. Null if it has failed. Both are shown. */
 export async function withFilm<Result>(
   workspace: Workspace,
   key: string,
   { title, usual, hint = '' }: Failure,
   step: () => Promise<Result>,
 ): Promise<Result | null> {
+  const { busyKey, statuses } = films.of(workspace);
+  if (busyKey !== key && tasksOf(workspace).store.getState().busy.includes(filmTask)) {
+    const message = `Another film comes first. ${statuses[busyKey] ?? ''}`.trim();
+    workspaceAlert(workspace, 'info', title, message);
+    return null;
+  }
   let result: Result | null = null;
   const onFailure = (problem: string) => {
     tellFilmStatus(workspace, key, problem);

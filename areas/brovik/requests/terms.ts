@@ -80,7 +80,7 @@ export function termsOf(request: BrovikJobRequest): RequestTerms {
 type BargainSide = 'tailor' | 'client';
 
 /** Who has to answer next. Null once both agree, or when it was declined. */
-function turnOf(request: BrovikJobRequest): BargainSide | null {
+export function turnOf(request: BrovikJobRequest): BargainSide | null {
   const { negotiation } = termsOf(request);
   const isOpen = ['pending_review', 'negotiating'].includes(request.workflowStage);
   if (!isOpen || negotiation === 'accepted') return null;

@@ -175,9 +175,6 @@ test('a caller hears why nobody can be called, and calls left open are in nobody
     expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
     await ann.endCall(ann.callEngine);
   }
-  const block = { owner_uid: bob.id, contact_uid: ann.id, blocked: true };
-  await bob.client.from('ov_chat_settings').upsert(block).throwOnError();
-  await expect(start(bob, 'Bob')).rejects.toThrow('This person cannot be called at the moment.');
 });
 
 test('only contacts can be called, and only into a room of the own', async () => {

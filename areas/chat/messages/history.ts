@@ -5,7 +5,7 @@ import { isWaiting } from '@/areas/messages/status';
 import { singleFlight } from '@/base/async';
 import { isoTime } from '@/base/fields';
 import { hasOnlineAccess } from '@/server/access';
-import type { ChatRef, ChatSession } from '../chat.types';
+import type { ChatSession } from '../chat.types';
 import { loadAllStored } from './loadAllStored';
 import { messageOfRow } from './messageRows';
 import { findLateQuotes } from './quotes';
@@ -25,7 +25,7 @@ interface Page {
 }
 
 /** The newest messages, or those up to the given one. That one comes again, so that pages meet. */
-export async function fetchPage(chat: ChatRef, last?: MessageInput): Promise<Page> {
+async function fetchPage(chat: ChatSession, last?: MessageInput): Promise<Page> {
   const { isGroup, conversationId } = chat;
   const limit = last ? pageSize + 1 : pageSize;
   // Others may have been sent in the same millisecond.

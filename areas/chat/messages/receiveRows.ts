@@ -6,7 +6,7 @@ import {
   getLocalTerminationCutoff,
   rowTimeMs,
 } from '@/areas/people/relationships/terminationCutoffs';
-import type { ChatRef, ChatSession } from '../chat.types';
+import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { forgetDeleted } from './forgetDeleted';
@@ -47,7 +47,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
 
 /** Leaves out messages from before the relationship ended on this phone. */
 export async function filterTerminatedDirectMessageRows(
-  { isGroup, me, contactUid }: ChatRef,
+  { isGroup, me, contactUid }: ChatSession,
   rows: MessageInput[],
 ): Promise<MessageInput[]> {
   const cutoff = isGroup ? 0 : await getLocalTerminationCutoff(me, contactUid);

@@ -109,21 +109,13 @@ async function readAnew(
   conversationId: string,
   copies: readonly LocalMessage[],
 ): Promise<MessageInput[]> {
+  const chat = chatRefOf(me, conversationId);
   const rows = await findMessages(copies.map(({ supabaseId = '' }) => supabaseId));
-  return readRows(chatRefOf(me, conversationId), rows, copies);
-}
-
-/** Decrypts the rows of a closed chat. */
-export async function readRows(
-  chat: ChatRef,
-  rows: readonly MessageInput[],
-  copies: readonly LocalMessage[] = [],
-): Promise<MessageInput[]> {
   const ring = await openKeyRing(chat);
   await findKeys(chat, ring, rows.map(encryptionVersionForMessage));
   return rows.map((row) => {
     const copy = copies.find(({ supabaseId }) => supabaseId === row.id);
-    const cleaned = withOwnQuote(cleanMessage(chat.me, row), copy);
+    const cleaned = withOwnQuote(cleanMessage(me, row), copy);
     const content = decodeStoredMessageContent(cipherOf(cleaned), cleaned, chat.isGroup, ring);
     return { ...cleaned, ...content, senderName: copy?.senderName };
   });

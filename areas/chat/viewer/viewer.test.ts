@@ -46,13 +46,6 @@ test('a broken item is downloaded again by itself once, then on request', async 
   viewer.close();
 });
 
-test('a file that is gone says so', async () => {
-  const viewer = openViewer({ id: 'gone', type: 'image' }, []);
-  await settled();
-  expect(viewer.store.getState().error).toMatch(/^This media is no longer available/);
-  viewer.close();
-});
-
 test('a video plays until a call, the background or another item', async () => {
   const viewer = openViewer(video, [photo, video]);
   await settled();

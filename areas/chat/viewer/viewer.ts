@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { failureOf } from '@/base/failure';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { openPlayer } from '@/platform/media/player';
@@ -17,8 +17,6 @@ import {
   releaseMediaPlayback,
 } from '../media/playback';
 
-const brokenFile =
-  'This media could not be opened. Retry the download, or ask the sender to resend it.';
 const skipTime = 10_000;
 const nextRate = new Map([
   [1, 1.5],
@@ -100,7 +98,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: failureOf(error, brokenFile).message });
+      if (isCurrent()) set({ error: sanitizeUserFacingError(error) });
       return;
     }
     if (!isCurrent()) return;
@@ -127,7 +125,9 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     if (attempt !== now().attempt || now().error) return;
     if (!hasRetried) return retry();
     closePlayer();
-    set({ error: brokenFile });
+    set({
+      error: 'This media could not be opened. Retry the download, or ask the sender to resend it.',
+    });
   }
 
   function retry(): void {

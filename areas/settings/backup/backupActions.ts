@@ -7,7 +7,7 @@ import { pickDocument } from '@/platform/media/documentPicker';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { files } from '@/platform/storage/files';
 import type { SettingsPage } from '../settingsPage';
-import { confirmReplacing, failing, lines, withMissing } from './backupAlerts';
+import { confirmReplacing, failing, lines } from './backupAlerts';
 import { backupCentre, loadBackupRows, ownId } from './backupCentre';
 import type { RestoreMode } from './backupModules';
 import { previewImportPackage } from './backupPackage';
@@ -28,16 +28,13 @@ export async function backupNow(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
   await page.run(failing('Backup Failed'), async () => {
-    const { backupId, contacts, missing } = await page.withProgress((onProgress) =>
+    const { backupId, contacts } = await page.withProgress((onProgress) =>
       createBackup(owner, onProgress),
     );
     await loadBackupRows(page);
     brovikAlertAlert(
       'Backup Complete',
-      withMissing(
-        lines('Backup created.', '', `ID: ${backupId}`, `Contacts: ${contacts.length}`),
-        missing,
-      ),
+      lines('Backup created.', '', `ID: ${backupId}`, `Contacts: ${contacts.length}`),
     );
   });
 }
@@ -87,20 +84,14 @@ export async function exportMyData(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
   await page.run(failing('Export Failed'), async () => {
-    const {
-      backupId,
-      filename,
-      json,
-      package: exported,
-    } = await page.withProgress((onProgress) => createExportPackage(owner, onProgress));
+    const { backupId, filename, json } = await page.withProgress((onProgress) =>
+      createExportPackage(owner, onProgress),
+    );
     await loadBackupRows(page);
     if (await saveToFolder(filename, json)) {
       brovikAlertAlert(
         'Export Complete',
-        withMissing(
-          `Backup ${backupId} was saved to the destination you selected.`,
-          exported.missing,
-        ),
+        `Backup ${backupId} was saved to the destination you selected.`,
       );
     } else {
       brovikAlertAlert(
@@ -136,7 +127,7 @@ async function readPickedFile(): Promise<string | null> {
 export async function importMyData(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await page.run(failing('Import Failed', 'backup import'), async () => {
+  await page.run(failing('Import Failed'), async () => {
     const text = await readPickedFile();
     if (text === null) return;
     const preview = previewImportPackage(text);
@@ -163,7 +154,7 @@ export async function importMyData(page: SettingsPage): Promise<void> {
 }
 
 const restoreFile = (page: SettingsPage, owner: string, text: string) =>
-  page.run(failing('Import Failed', 'backup import'), async () => {
+  page.run(failing('Import Failed'), async () => {
     const { backupId, results } = await page.withProgress((onProgress) =>
       restoreImportPackage(owner, text, 'merge', onProgress),
     );

@@ -5,15 +5,8 @@ import type { BackupIndexEntry } from './backupPackage';
 
 export const lines = (...texts: string[]) => texts.join('\n');
 
-export const withMissing = (text: string, missing = '') =>
-  missing ? lines(text, '', missing) : text;
-
-/**
- * Says under this title why a step has failed. Steps with the same key exclude each other; the rest of
- * Settings goes on meanwhile.
- */
-export const failing = (alertTitle: string, key = 'backup') => ({
-  key,
+/** Says under this title why a step has failed. */
+export const failing = (alertTitle: string) => ({
   alertTitle,
   failure: 'Something went wrong. Please try again.',
 });

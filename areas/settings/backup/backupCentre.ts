@@ -4,11 +4,7 @@ import type { BackupAccountIdentity } from '@/contract/backup';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
-import {
-  automaticBackupProblemKey,
-  type BackupPreferences,
-  lastAutomaticBackupKey,
-} from '../storedKeys';
+import type { BackupPreferences } from '../storedKeys';
 import type { BackupIndexEntry } from './backupPackage';
 import { getBackupPreferences } from './backupPreferences';
 import { getBackupAccountIdentity } from './cloud/backupAccount';
@@ -21,21 +17,11 @@ interface BackupCentre {
   preferences: BackupPreferences | null;
   /** Null without one, and until it is loaded. */
   account: BackupAccountIdentity | null;
-  /** Why automatic backups have stopped; "" if they go on. */
-  automaticProblem: string;
-  /** When the last one was made, in milliseconds; 0 without one. */
-  lastAutomatic: number;
 }
 
 /** What the section knows of the person's backups. Settings keep it while they are open. */
 export const backupCentre = pageState(() =>
-  createStore<BackupCentre>(() => ({
-    rows: [],
-    preferences: null,
-    account: null,
-    automaticProblem: '',
-    lastAutomatic: 0,
-  })),
+  createStore<BackupCentre>(() => ({ rows: [], preferences: null, account: null })),
 );
 
 export const ownId = () => useAppStore.getState().user?.ovUserId ?? '';
@@ -64,16 +50,6 @@ async function loadPreferences(page: SettingsPage): Promise<void> {
   showFor(page, owner, { preferences: await getBackupPreferences(owner) });
 }
 
-async function loadAutomatic(page: SettingsPage): Promise<void> {
-  const owner = ownId();
-  if (!owner) return;
-  const [problem, last] = await Promise.all([
-    automaticBackupProblemKey.of(owner).get(),
-    lastAutomaticBackupKey.of(owner).get(),
-  ]);
-  showFor(page, owner, { automaticProblem: problem ?? '', lastAutomatic: last ?? 0 });
-}
-
 export async function loadBackupCentre(page: SettingsPage): Promise<void> {
   const warn = (what: string) => (error: unknown) =>
     console.warn(`[BackupCenter] the ${what} could not be read`, error);
@@ -81,6 +57,5 @@ export async function loadBackupCentre(page: SettingsPage): Promise<void> {
     loadBackupRows(page),
     loadBackupAccount(page).catch(warn('account')),
     loadPreferences(page).catch(warn('preferences')),
-    loadAutomatic(page).catch(warn('last automatic backup')),
   ]);
 }

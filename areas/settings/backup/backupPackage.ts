@@ -21,8 +21,6 @@ export interface BackupPackage {
   modules: Partial<Record<string, ModulePayload>>;
   /** Those of the module once more, for old versions of the app. */
   contacts: readonly object[];
-  /** What the phone had not fetched yet, in words for people. */
-  missing?: string;
 }
 
 export type BackupIndexEntry = Pick<BackupPackage, 'backupId' | 'createdAt' | 'categories'>;
@@ -81,7 +79,6 @@ export function previewImportPackage(text: string) {
     warnings: [
       ...(version === backupVersion ? [] : [`Backup version differs: ${version}`]),
       ...(hasCategories ? [] : ['No categories list found']),
-      ...[textOf(backup.missing)].filter(Boolean),
     ],
   };
 }

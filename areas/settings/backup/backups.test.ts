@@ -172,7 +172,7 @@ test('an exported file brings everything to a new phone', async () => {
     categories: ['contacts', 'appPreferences', 'callHistory', 'localMessages'],
     contactsCount: 1,
     moduleCounts: { localMessages: 1 },
-    warnings: [expect.stringContaining('This phone was offline')],
+    warnings: [],
   });
 
   const newPhone = `${ann}, new phone`;

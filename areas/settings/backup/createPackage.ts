@@ -1,5 +1,4 @@
 import { useAppStore } from '@/store/appStore';
-import { fetchArrivedMessages } from './arrivedMessages';
 import { portableModules } from './backupModules';
 import { type BackupPackage, backupVersion } from './backupPackage';
 import { getBackupPreferences } from './backupPreferences';
@@ -13,9 +12,6 @@ export async function createPackage(
 ): Promise<BackupPackage> {
   const { selectedCategories } = await getBackupPreferences(ownerUid);
   const selected = portableModules.filter(({ key }) => selectedCategories.includes(key));
-  const missing = selectedCategories.includes('localMessages')
-    ? await fetchArrivedMessages(ownerUid, onProgress)
-    : '';
   const modules: BackupPackage['modules'] = {};
   for (const { key, version, load } of selected) {
     modules[key] = { version, items: await load(ownerUid, onProgress) };
@@ -31,6 +27,5 @@ export async function createPackage(
     categories: selected.map(({ key }) => key),
     modules,
     contacts: modules.contacts?.items ?? [],
-    ...(missing && { missing }),
   };
 }

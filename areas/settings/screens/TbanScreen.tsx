@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { failureOf } from '@/base/failure';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { TimeCode } from '@/contract/staffSecurity';
 import { useLeave } from '@/navigation/useLeave';
 import { serverNow } from '@/server/clock';
@@ -32,7 +32,7 @@ export function TbanScreen() {
           if (isCurrent) setTimeCode(next);
         },
         (failure) => {
-          if (isCurrent) setError(failureOf(failure, 'The code could not be loaded').message);
+          if (isCurrent) setError(sanitizeUserFacingError(failure));
         },
       );
     const timer = setTimeout(readNext, Math.max(0, validUntil - serverNow()));

@@ -8,7 +8,12 @@ import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { caseEvents } from '../caseEvents';
 import { loadDisputeCase } from '../cases';
-import { eligibility, refreshTransactionEligibility, transactionKey } from '../eligibility';
+import {
+  eligibility,
+  refreshReportedCases,
+  refreshTransactionEligibility,
+  transactionKey,
+} from '../eligibility';
 import { Frame } from './Frame';
 import { Note } from './Note';
 import { ReportButton } from './ReportButton';
@@ -28,6 +33,22 @@ export function useEligibility(
     refresh();
     return repeatInForeground(refresh);
   }, [workspace, type, id, receiptConfirmedAt, news]);
+}
+
+/** The same for the business, which only needs the cases. All of a list are read at once. */
+export function useReportedCases(type: TransactionType, ids: readonly string[]): void {
+  const workspace = useWorkspace();
+  const wanted = ids.join(' ');
+  const news = useSlice(
+    caseEvents,
+    ({ events }) => events.filter(({ transactionId }) => ids.includes(transactionId)).length,
+  );
+  useEffect(() => {
+    if (!wanted) return;
+    const refresh = () => void refreshReportedCases(workspace, type, wanted.split(' '));
+    refresh();
+    return repeatInForeground(refresh);
+  }, [workspace, type, wanted, news]);
 }
 
 interface CasesProps {
@@ -60,10 +81,9 @@ interface BusinessCaseProps {
   transaction: Transaction;
 }
 
-/** Leads the business to the problems that were reported of its order or sale. */
+/** Leads the business to the problems that were reported of its order or sale, once they are read. */
 export function BusinessCase({ type, transaction }: BusinessCaseProps) {
   const { id } = transaction;
-  useEligibility(type, transaction);
   const reported = useCases({ type, id });
   if (!reported.length) return null;
   return (
@@ -79,6 +99,7 @@ export function BusinessCase({ type, transaction }: BusinessCaseProps) {
   );
 }
 
-export const OrderCase = ({ order }: { order: BrovikOrder }) => (
-  <BusinessCase type="order" transaction={order} />
-);
+export function OrderCase({ order }: { order: BrovikOrder }) {
+  useReportedCases('order', [order.id]);
+  return <BusinessCase type="order" transaction={order} />;
+}

@@ -6,6 +6,7 @@ import {
   listActionCenterEvents,
   listCaseMessages,
   listCasesOfTransaction,
+  listCasesOfTransactions,
   markActionCenterEvent,
   sendCaseMessage,
 } from '@/contract/tailoringProof';
@@ -41,23 +42,39 @@ export const createBrovikDisputeCase = (
 
 export interface ReportedCase {
   id: string;
+  transactionId: string;
   /** "TVR-8K2M4QXA" */
   reference: string;
   isOpen: boolean;
 }
 
+const reportedCaseOf = (row: Fields): ReportedCase => ({
+  id: textOf(row.customer_care_ticket_id),
+  transactionId: textOf(row.transaction_id),
+  reference: textOf(row.case_reference),
+  isOpen: row.is_open === true,
+});
+
 /** The newest first. */
-export async function listBrovikDisputeCasesForTransaction(
+export const listBrovikDisputeCasesForTransaction = async (
   type: TransactionType,
   id: string,
-): Promise<ReportedCase[]> {
-  const given = { p_transaction_type: type, p_transaction_id: id };
-  return rowsIn(await runProcedure(listCasesOfTransaction, given)).map((row) => ({
-    id: textOf(row.customer_care_ticket_id),
-    reference: textOf(row.case_reference),
-    isOpen: row.is_open === true,
-  }));
-}
+): Promise<ReportedCase[]> =>
+  rowsIn(
+    await runProcedure(listCasesOfTransaction, { p_transaction_type: type, p_transaction_id: id }),
+  ).map(reportedCaseOf);
+
+/** The same for many at once. */
+export const listBrovikDisputeCasesForTransactions = async (
+  type: TransactionType,
+  ids: readonly string[],
+): Promise<ReportedCase[]> =>
+  rowsIn(
+    await runProcedure(listCasesOfTransactions, {
+      p_transaction_type: type,
+      p_transaction_ids: ids,
+    }),
+  ).map(reportedCaseOf);
 
 const texts = <const Names extends string>(names: Names) =>
   fieldsEach(names, (_, column): Choice<string> => filled(column).or(''));

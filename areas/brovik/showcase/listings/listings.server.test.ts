@@ -1,9 +1,11 @@
 import { until, untilListening } from '@/backend/testing/waiting';
 import { changeAsServer, openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
+import { garmentTypeOptions } from '../../workspace/business/choices';
 import type { BrovikWorkspaceMode } from '../../workspace/tabs';
 
 const loadPhone = () => ({
+  ...(require('../../garments/library') as typeof import('../../garments/library')),
   ...(require('../../workspace/frame') as typeof import('../../workspace/frame')),
   ...(require('./market') as typeof import('./market')),
   ...(require('./listingForm') as typeof import('./listingForm')),
@@ -50,7 +52,10 @@ test('a seller lists a garment in seven steps, and changing it later leaves the 
   change({ fabric: 'Adire', askingPrice: '42,500', minimumPrice: '50000', autoDeclineBelow: '9' });
   await phone.saveMarketListing(workspace);
   expect(alert()).toMatch('cannot be higher than the asking price');
-  change({ minimumPrice: '40000' });
+  change({ minimumPrice: '', autoDeclineBelow: '50000' });
+  await phone.saveMarketListing(workspace);
+  expect(alert()).toMatch('cannot be higher than the asking price');
+  change({ minimumPrice: '40000', autoDeclineBelow: '9' });
   phone.nextPicks.push({ uri: 'data:image/png;base64,QSBmaWxt', mime: 'image/png', name: 'a.png' });
   await phone.uploadListingMedia(workspace);
 
@@ -119,4 +124,13 @@ test('buyers load page by page, search all, and see changes without asking again
   await changeAsServer(musa, 'brovik_market_listings', listing!.id, { status: 'paused' });
   await phone.openListing(workspace, listing!);
   expect(alert()).toMatch('is not on offer any more');
+});
+
+test('whatever a business specialises in can be listed', async () => {
+  const folake = await openBusiness('Folake Couture');
+  const { workspace, ...phone } = await openMarket(folake, 'business');
+  const library = () => phone.library.of(workspace).garments;
+  await until(workspace, () => library().length > 0);
+  const isListed = (type: string) => phone.garmentsNamed(library(), type).length > 0;
+  expect(garmentTypeOptions.filter((type) => !isListed(type))).toEqual([]);
 });

@@ -119,6 +119,11 @@ const saveChecks: readonly Check[] = [
     title: 'Auto-decline Price',
     message: 'Auto-decline amount cannot be higher than the minimum acceptable price.',
   },
+  {
+    isWrong: (form) => limitsOf(form).decline > amountOf(form.askingPrice),
+    title: 'Auto-decline Price',
+    message: 'Auto-decline amount cannot be higher than the asking price.',
+  },
   { ...quantityCheck, title: 'Listing Quantity' },
   mediaCheck,
 ];

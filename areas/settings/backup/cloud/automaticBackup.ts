@@ -1,6 +1,5 @@
-import { failureOf } from '@/base/failure';
 import { autoBackupMinIntervalMinutes, HAS_AUTOMATIC_BACKUPS } from '@/config/backups';
-import { automaticBackupProblemKey, lastAutomaticBackupKey } from '../../storedKeys';
+import { lastAutomaticBackupKey } from '../../storedKeys';
 import { getBackupPreferences } from '../backupPreferences';
 import { getProCloudBackupReadiness } from './backupAccount';
 import { type CloudBackupResult, sendProCloudBackupNow } from './cloudBackups';
@@ -30,20 +29,9 @@ async function runIfDue(ownerUid: string): Promise<AutomaticRun> {
   const minutes = (Date.now() - ((await last.get()) ?? 0)) / 60_000;
   // A time to come is from a phone whose clock was wrong.
   if (minutes >= 0 && minutes < autoBackupMinIntervalMinutes) return notNow('Not due yet');
-  const problem = automaticBackupProblemKey.of(ownerUid);
-  try {
-    const readiness = await getProCloudBackupReadiness(ownerUid);
-    if (!readiness.ready) {
-      await problem.set(readiness.reason);
-      return notNow(readiness.reason);
-    }
-    const result = await sendProCloudBackupNow(ownerUid);
-    await last.set(Date.now());
-    await problem.remove();
-    return { ran: true, result };
-  } catch (error) {
-    // Nobody is there to read an alert: Settings say it.
-    await problem.set(failureOf(error, 'The backup could not be made').message);
-    throw error;
-  }
+  const readiness = await getProCloudBackupReadiness(ownerUid);
+  if (!readiness.ready) return notNow(readiness.reason);
+  const result = await sendProCloudBackupNow(ownerUid);
+  await last.set(Date.now());
+  return { ran: true, result };
 }

@@ -1,8 +1,7 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { HAS_AUTOMATIC_BACKUPS } from '@/config/backups';
 import type { SettingsPage } from '../../settingsPage';
-import { automaticBackupProblemKey } from '../../storedKeys';
-import { confirmReplacing, failing, lines, withMissing } from '../backupAlerts';
+import { confirmReplacing, failing, lines } from '../backupAlerts';
 import { backupCentre, loadBackupAccount, ownId } from '../backupCentre';
 import type { RestoreMode } from '../backupModules';
 import { saveBackupPreferences } from '../backupPreferences';
@@ -41,7 +40,7 @@ const explainApple = () =>
 const to = (email: string) => (email ? ` to ${email}` : '');
 
 const connectGoogle = (page: SettingsPage) =>
-  page.run(failing('Google Drive Connection Failed', 'backup account'), async () => {
+  page.run(failing('Google Drive Connection Failed'), async () => {
     const { available, reason } = await getGoogleDriveProviderCapability();
     if (!available) throw new Error(reason ?? 'Google Drive backup is unavailable');
     const { email } = await connectGoogleDriveBackup(ownId());
@@ -53,7 +52,7 @@ const connectGoogle = (page: SettingsPage) =>
   });
 
 const connectMicrosoft = (page: SettingsPage) =>
-  page.run(failing('Microsoft OneDrive Connection Failed', 'backup account'), async () => {
+  page.run(failing('Microsoft OneDrive Connection Failed'), async () => {
     const { email } = await connectMicrosoftOneDriveBackup(ownId());
     await loadBackupAccount(page);
     brovikAlertAlert(
@@ -67,15 +66,12 @@ export async function backupToCloudNow(page: SettingsPage, replacesOthers = fals
   if (!owner) return;
   await page.run(failing('Cloud Backup Failed'), async () => {
     try {
-      const { backupId, destination, missing } = await page.withProgress((onProgress) =>
+      const { backupId, destination } = await page.withProgress((onProgress) =>
         sendProCloudBackupNow(owner, { mayAsk: true, replacesOthers, onProgress }),
       );
       brovikAlertAlert(
         'Cloud Backup Complete',
-        withMissing(
-          `Backup ${backupId} was delivered to ${destination}. Orvanta did not retain the email backup package.`,
-          missing,
-        ),
+        `Backup ${backupId} was delivered to ${destination}. Orvanta did not retain the email backup package.`,
       );
     } catch (error) {
       if (!(error instanceof OtherPhonesBackup)) throw error;
@@ -172,10 +168,8 @@ export async function toggleAutoBackup(page: SettingsPage, enabled: boolean): Pr
     }
   };
   if (!enabled) return save();
-  await page.run(failing('Automatic Backup Unavailable', 'automatic'), async () => {
+  await page.run(failing('Automatic Backup Unavailable'), async () => {
     await prepareAutomaticBackups(owner);
-    await automaticBackupProblemKey.of(owner).remove();
-    centre.setState({ automaticProblem: '' });
     await save();
   });
 }

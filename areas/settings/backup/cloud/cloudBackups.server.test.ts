@@ -7,7 +7,6 @@ const loadPhone = () => ({
   ...(require('./connectCloud') as typeof import('./connectCloud')),
   ...(require('./automaticBackup') as typeof import('./automaticBackup')),
   ...(require('../backupPreferences') as typeof import('../backupPreferences')),
-  ...(require('../../storedKeys') as typeof import('../../storedKeys')),
   ...(require('../localBackups') as typeof import('../localBackups')),
   ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
@@ -122,5 +121,4 @@ test('automatic backups run once in their time, and never ask anybody', async ()
   const found = await openPhone(ann, 'ann.auto@example.com');
   await found.saveBackupPreferences(ann.id, { autoBackupEnabled: true });
   await expect(found.maybeRunAutomaticProBackup(ann.id)).rejects.toThrow('sign in again');
-  expect(await found.automaticBackupProblemKey.of(ann.id).get()).toMatch('sign in again');
 });

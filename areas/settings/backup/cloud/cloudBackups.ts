@@ -92,8 +92,6 @@ async function upload(
 export interface CloudBackupResult {
   backupId: string;
   destination: string;
-  /** What the backup lacks, in words for people. */
-  missing?: string;
 }
 
 /** Sends a new backup to the connected account. If that fails, the earlier one stays there. */
@@ -108,14 +106,12 @@ export async function sendProCloudBackupNow(
     const backupPackage = await createBackup();
     onProgress?.('Sending the email');
     const failure = 'The email with your backup could not be sent.';
-    const sent = await ask(sendEmailBackup, { backupPackage }, { failure });
-    return { ...sent, missing: backupPackage.missing };
+    return ask(sendEmailBackup, { backupPackage }, { failure });
   }
   const place = await findPlace(account, ownerUid, options);
   const backup = await createBackup();
   await upload(backup, place, onProgress);
-  const { backupId, missing } = backup;
-  return { backupId, missing, destination: place.cloud.destination };
+  return { backupId: backup.backupId, destination: place.cloud.destination };
 }
 
 function readCloudBackup(text: string, ownerUid: string, { name }: Cloud): BackupPackage {

@@ -5,8 +5,8 @@ import type { OnProgress } from '../progress';
 
 /** In bytes. Google takes multiples of 256 KiB, OneDrive of 320. */
 const pieceSize = 4 * 320 * 1024;
-/** In milliseconds. A piece may take long, but not stand still. */
-const longestPause = 60_000;
+/** In milliseconds, for a piece. */
+const timeout = 60_000;
 const failure = 'The backup could not be uploaded. The earlier one is still there.';
 
 const escapeLetter = (letter: string) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`;
@@ -41,14 +41,13 @@ export async function uploadJson(
       'Content-Type': 'application/json',
       'Content-Range': `bytes ${start}-${end - 1}/${text.length}`,
     };
-    const send = async (signal: AbortSignal, beginAnew: () => void) => {
-      const options = { method: 'PUT', headers, signal, onProgress: beginAnew };
-      const reply = await sendBytes(address, piece, options);
+    const send = async (signal: AbortSignal) => {
+      const reply = await sendBytes(address, piece, { method: 'PUT', headers, signal });
       // Google answers 308 until the file is whole.
       if (!reply.ok && (isLast || reply.status !== 308)) throw new Error(failure);
       return isLast ? fieldsOf(JSON.parse(await reply.text())) : null;
     };
-    const saved = await withSignal(send, longestPause, failure);
+    const saved = await withSignal(send, timeout, failure);
     if (saved) return saved;
   }
 }

@@ -22,7 +22,7 @@ import { portableModules } from '../../backup/backupModules';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections.types';
-import { useIsBackingUp, useSettings } from '../shell/useSettings';
+import { useIsBusy, useSettings } from '../shell/useSettings';
 import { CloudGroup } from './CloudGroup';
 
 export const backupData: Section = {
@@ -43,7 +43,7 @@ const categoryIcons: Record<BackupCategory, IconName> = {
 
 function BackupSection() {
   const page = useSettings();
-  const isBusy = useIsBackingUp();
+  const isBusy = useIsBusy();
   const { rows, preferences } = useStore(backupCentre(page));
   const userId = useAppStore((state) => state.user?.ovUserId);
   // Each person has backups of their own.

@@ -1,6 +1,5 @@
 import { useStore } from 'zustand';
 
-import { formatMoment } from '@/base/dates';
 import type { BackupAccountIdentity } from '@/contract/backup';
 import { Card } from '@/ui/Card';
 import { backupCentre } from '../../backup/backupCentre';
@@ -14,7 +13,7 @@ import {
 } from '../../backup/cloud/cloudActions';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
-import { useIsBackingUp, useSettings } from '../shell/useSettings';
+import { useIsBusy, useSettings } from '../shell/useSettings';
 import { EmailSheet } from './EmailSheet';
 
 function describe({ provider, email, status }: BackupAccountIdentity): string {
@@ -25,14 +24,9 @@ function describe({ provider, email, status }: BackupAccountIdentity): string {
 
 export function CloudGroup() {
   const page = useSettings();
-  const isBusy = useIsBackingUp();
-  const { account, preferences, automaticProblem, lastAutomatic } = useStore(backupCentre(page));
+  const isBusy = useIsBusy();
+  const { account, preferences } = useStore(backupCentre(page));
   const isConnected = account?.status === 'connected';
-  const last = lastAutomatic ? formatMoment(lastAutomatic) : 'Never';
-  const stopped =
-    preferences?.autoBackupEnabled &&
-    automaticProblem &&
-    `Stopped: ${automaticProblem.replace(/\.$/, '')}. Last automatic backup: ${last}`;
   const label = backupProviderLabel(account?.provider);
   return (
     <SettingGroup
@@ -82,7 +76,7 @@ export function CloudGroup() {
           icon="repeat-outline"
           tint="slate"
           label="Auto Backup"
-          value={stopped || 'Runs only when governed backup cadence is available'}
+          value="Runs only when governed backup cadence is available"
           toggleValue={preferences?.autoBackupEnabled ?? false}
           onToggle={(isOn) => void toggleAutoBackup(page, isOn)}
         />

@@ -21,10 +21,6 @@ export function useSettings(): SettingsPage {
 /** Something is being saved, in whichever section. */
 export const useIsBusy = (): boolean => useTaskOf(useSettings().tasks).isBusy;
 
-/** A backup is being made or restored, or its account connected. */
-export const useIsBackingUp = (): boolean =>
-  useStore(useSettings().tasks.store, ({ busy }) => busy.some((key) => key.startsWith('backup')));
-
 /** Opens Settings, and runs its work until the screen is gone. */
 export function useSettingsPage(): SettingsPage {
   const [page] = useState(createSettingsPage);

@@ -133,20 +133,28 @@ language sql stable as $$
   select case caller_uid() when report.customer_uid then 'client' else 'business' end
 $$;
 
-create function brovik_list_dispute_cases_for_transaction(
-  p_transaction_type text, p_transaction_id text
+create function brovik_list_dispute_cases_for_transactions(
+  p_transaction_type text, p_transaction_ids text[]
 ) returns jsonb
 language sql stable security definer set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'customer_care_ticket_id', id,
+    'transaction_id', transaction_id,
     'case_reference', case_reference,
     'current_resolution_state', status,
     'is_open', is_open(report),
     'opened_at', opened_at
   ) order by opened_at desc), '[]')
   from brovik_dispute_cases report
-  where transaction_type = p_transaction_type and transaction_id = p_transaction_id
+  where transaction_type = p_transaction_type and transaction_id = any (p_transaction_ids)
     and caller_uid() in (customer_uid, tb_uid)
+$$;
+
+create function brovik_list_dispute_cases_for_transaction(
+  p_transaction_type text, p_transaction_id text
+) returns jsonb
+language sql stable as $$
+  select brovik_list_dispute_cases_for_transactions(p_transaction_type, array[p_transaction_id])
 $$;
 
 create function brovik_get_dispute_case(p_ticket_id uuid) returns jsonb

@@ -68,7 +68,9 @@ create trigger guard_listing before insert or update on brovik_market_listings
 create function rename_seller() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update brovik_market_listings set business_name = new.business_name where seller_uid = new.owner_uid;
+  -- Phones show what changes at the top of the market.
+  update brovik_market_listings set business_name = new.business_name
+  where seller_uid = new.owner_uid and business_name is distinct from new.business_name;
   return null;
 end
 $$;

@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { useOnlineAccess } from '@/server/access';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { dragDismissal } from '@/ui/dragDismissal';
-import { EmptyState } from '@/ui/EmptyState';
 import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
@@ -15,10 +13,11 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import { frame } from '../../../workspace/frame';
+import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { isFound, isOnOffer } from '../../listings/listing';
 import { openNewListing } from '../../listings/listingForm';
-import { isSearching, loadMoreListings, market } from '../../listings/market';
+import { isSearching, loadMoreListings, market, marketFeed } from '../../listings/market';
 import { MarketListingCard } from './MarketListingCard';
 import { BuyerInterestCount } from './purchases/BuyerInterest';
 import { Deals, DealsLink } from './purchases/MarketDeals';
@@ -125,14 +124,18 @@ export function MarketBrowse() {
 }
 
 function NoListings({ onRetry }: { onRetry: () => void }) {
-  const isOnline = useOnlineAccess();
   const now = useSlice(market, (state) => state);
   const mode = useSlice(frame, ({ workspaceMode }) => workspaceMode ?? 'individual');
   if (now.marketError) return <ErrorState title={now.marketError} onRetry={onRetry} />;
-  if (!isOnline) return <ErrorState title="The market needs a connection." onRetry={onRetry} />;
-  if (now.marketLoading || isSearching(now)) return <LoadingState />;
+  if (isSearching(now)) return <LoadingState />;
   const note = now.marketSearch.trim() ? 'Try other words.' : invitations[mode];
-  return <EmptyState icon="storefront-outline" title="No Market listings" note={note} />;
+  return (
+    <RecordsStatus
+      loader={marketFeed}
+      records={[]}
+      empty={{ icon: 'storefront-outline', title: 'No Market listings', note }}
+    />
+  );
 }
 
 const styles = StyleSheet.create({

@@ -2,6 +2,7 @@ import { compareTexts } from '@/base/compareTexts';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
+import { garmentsNamed } from '../../../../garments/library';
 import { useLibrary } from '../../../../garments/screens/useLibrary';
 import type { BrovikGlobalGarment } from '../../../../records/work/garmentLibrary';
 import { Section } from '../../../../workspace/screens/Section';
@@ -12,14 +13,11 @@ import { useListingForm } from './useListingForm';
 
 const mostNames = 80;
 
-/** Those that contain the text, each once, by the alphabet. */
-function garmentNames(garments: readonly BrovikGlobalGarment[], text: string): string[] {
-  const search = text.toLowerCase();
-  return [...new Set(garments.map(({ name }) => name))]
-    .filter((name) => name && name.toLowerCase().includes(search))
-    .sort(compareTexts)
+/** Each name once, by the alphabet. */
+const garmentNames = (garments: readonly BrovikGlobalGarment[], text: string) =>
+  [...new Map(garmentsNamed(garments, text).map((each) => [each.name, each])).values()]
+    .sort((one, other) => compareTexts(one.name, other.name))
     .slice(0, mostNames);
-}
 
 export function GarmentStep() {
   const workspace = useWorkspace();
@@ -40,7 +38,7 @@ export function GarmentStep() {
         <LoadingState label="Loading Garment records..." />
       ) : names.length ? (
         <NameList
-          names={names.map((name) => ({ id: name, name }))}
+          names={names.map(({ name, aliases }) => ({ id: name, name, note: aliases.join(', ') }))}
           chosen={garment}
           onChoose={({ name }) => changeListing(workspace, { garment: name, garmentSearch: name })}
         />

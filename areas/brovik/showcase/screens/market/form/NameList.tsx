@@ -2,7 +2,7 @@ import { Card } from '@/ui/Card';
 import { RadioGroup, RadioRow } from '@/ui/forms/Radio';
 
 interface NameListProps {
-  names: readonly { id: string; name: string }[];
+  names: readonly { id: string; name: string; note?: string }[];
   chosen: string;
   onChoose: (choice: { id: string; name: string }) => void;
 }
@@ -17,6 +17,7 @@ export const NameList = ({ names, chosen, onChoose }: NameListProps) => (
           inset
           separator={index > 0}
           title={each.name}
+          note={each.note}
           isChosen={each.name === chosen}
           onPress={() => onChoose(each)}
         />

@@ -10,7 +10,7 @@ import { orders } from '../../../../orders/orders';
 import type { BrovikJobRequest } from '../../../../records/work/jobRequests';
 import { clientNameOf } from '../../../../requests/businessTerms';
 import { incomingRequestsLoader, jobRequests } from '../../../../requests/jobRequests';
-import { isMarketPurchase } from '../../../../requests/terms';
+import { bargainInWords, isMarketPurchase, turnOf } from '../../../../requests/terms';
 import { frame } from '../../../../workspace/frame';
 import { Section } from '../../../../workspace/screens/Section';
 import { useCount } from '../../../../workspace/screens/useIsKnown';
@@ -18,11 +18,8 @@ import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspa
 import type { Workspace } from '../../../../workspace/workspace.types';
 import { market } from '../../../listings/market';
 
-/** Without those that the buyer has replaced. */
 const useMarketRequests = () =>
-  useSlice(jobRequests, (now) => now.jobRequests).filter(
-    (request) => isMarketPurchase(request) && request.workflowStage !== 'cancelled',
-  );
+  useSlice(jobRequests, (now) => now.jobRequests).filter(isMarketPurchase);
 
 /** Leads to them. */
 export function BuyerInterestCount() {
@@ -30,6 +27,7 @@ export function BuyerInterestCount() {
   const colors = useColors();
   const requests = useMarketRequests();
   const count = useCount(incomingRequestsLoader, requests);
+  const waiting = requests.filter((request) => turnOf(request) === 'tailor').length;
   return (
     <Touchable
       disabled={!requests.length}
@@ -40,6 +38,7 @@ export function BuyerInterestCount() {
       <Text variant="caption" color="mutedText">
         BUYER INTEREST
       </Text>
+      {waiting > 0 && <Text variant="caption">{waiting} waiting for you</Text>}
     </Touchable>
   );
 }
@@ -51,8 +50,10 @@ function openBuyerInterest(workspace: Workspace, { id }: BrovikJobRequest): void
 }
 
 /** "tailor proposed" */
-const stateOf = ({ workflowStage, negotiationStatus, status }: BrovikJobRequest): string =>
-  workflowStage === 'rejected' ? 'declined' : inWords(negotiationStatus || status);
+function stateOf({ workflowStage, negotiationStatus, status }: BrovikJobRequest): string {
+  if (workflowStage === 'rejected') return 'declined';
+  return inWords(workflowStage === 'cancelled' ? workflowStage : negotiationStatus || status);
+}
 
 /** Who asks for the seller's garments. */
 export function BuyerInterest() {
@@ -74,7 +75,11 @@ export function BuyerInterest() {
             title={request.marketListingSnapshot?.title || request.garmentType || 'Market Garment'}
             note={`${clientNameOf(request)} · ${stateOf(request)}`}
             onPress={() => openBuyerInterest(workspace, request)}
-          />
+          >
+            <Text variant="caption" color="softText">
+              {bargainInWords(request, 'tailor')}
+            </Text>
+          </ListRow>
         ))}
       </Card>
     </Section>

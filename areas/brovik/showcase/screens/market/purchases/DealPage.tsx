@@ -2,15 +2,14 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
-import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { spacing } from '@/ui/theme';
 import { labelOfStatus } from '../../../../orders/orderFacts';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { RecordsStatus } from '../../../../workspace/screens/RecordsStatus';
 import { useSlice } from '../../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
-import { market } from '../../../listings/market';
+import { market, marketFeed } from '../../../listings/market';
 import { titleOfSale } from '../../../purchases/agreements';
 import { colorOfStep } from './SaleParts';
 
@@ -24,8 +23,6 @@ interface DealPageProps {
 /** The page of one sale, for one of its sides. */
 export function DealPage({ title, id, onBack, children }: DealPageProps) {
   const deal = useSlice(market, (now) => now.marketAgreements.find((each) => each.id === id));
-  const isLoading = useSlice(market, (now) => now.marketLoading);
-  const problem = useSlice(market, (now) => now.marketError);
   useBack(onBack);
   return (
     <View style={styles.page}>
@@ -39,13 +36,15 @@ export function DealPage({ title, id, onBack, children }: DealPageProps) {
       <WorkspacePage>
         {deal ? (
           children(deal)
-        ) : isLoading ? (
-          <LoadingState />
         ) : (
-          <EmptyState
-            icon="bag-outline"
-            title={`This ${title.toLowerCase()} can’t be found.`}
-            note={problem || 'It may have been cancelled.'}
+          <RecordsStatus
+            loader={marketFeed}
+            records={[]}
+            empty={{
+              icon: 'bag-outline',
+              title: `This ${title.toLowerCase()} can’t be found.`,
+              note: 'It may have been cancelled.',
+            }}
           />
         )}
       </WorkspacePage>

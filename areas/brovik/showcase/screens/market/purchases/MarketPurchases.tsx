@@ -9,6 +9,7 @@ import { tailorOf } from '../../../../orders/clientOrders';
 import { garmentNameOf, RequestPicture } from '../../../../orders/screens/client/RequestPicture';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
 import { jobRequests } from '../../../../requests/jobRequests';
+import { bargainInWords } from '../../../../requests/terms';
 import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
@@ -45,7 +46,11 @@ function OpenBargains() {
             note={tailorOf(request)}
             leading={<RequestPicture request={request} size={48} />}
             onPress={() => openBargain(workspace, request.id)}
-          />
+          >
+            <Text variant="caption" color="softText">
+              {bargainInWords(request, 'client')}
+            </Text>
+          </ListRow>
         ))}
       </Card>
     </Section>

@@ -8,7 +8,7 @@ import { OrderInvoice } from '../../../../money/screens/OrderInvoice';
 import { orders } from '../../../../orders/orders';
 import { refundFacts } from '../../../../orders/screens/refundFacts';
 import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
-import { BusinessCase } from '../../../../proof/screens/BusinessCase';
+import { BusinessCase, useReportedCases } from '../../../../proof/screens/BusinessCase';
 import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
 import { Note } from '../../../../proof/screens/Note';
 import { BusinessReturn } from '../../../../proof/screens/Returns';
@@ -34,13 +34,17 @@ import { deliveryOf, SaleSummary } from './SaleParts';
 export function MarketSales() {
   const { me } = useWorkspace();
   const agreements = useSlice(market, (now) => now.marketAgreements);
-  const sales = agreements.filter(({ sellerUid }) => sellerUid === me);
+  const sales = agreements.filter(({ sellerUid }) => sellerUid === me).slice(0, 20);
+  useReportedCases(
+    'market',
+    sales.map(({ id }) => id),
+  );
   return (
     <>
       <BuyerInterest />
       {sales.length > 0 && (
         <Section title="Market Sales" note="Locked bargains awaiting payment or fulfilment.">
-          {sales.slice(0, 20).map((sale) => (
+          {sales.map((sale) => (
             <MarketSaleCard key={sale.id} sale={sale} />
           ))}
         </Section>
@@ -52,10 +56,12 @@ export function MarketSales() {
 /** One sale, to which its order leads. */
 export function MarketSaleDetail() {
   const workspace = useWorkspace();
+  const id = useSlice(market, (now) => now.openSaleId);
+  useReportedCases('market', [id]);
   return (
     <DealPage
       title="Market Sale"
-      id={useSlice(market, (now) => now.openSaleId)}
+      id={id}
       onBack={() => market.change(workspace, { openSaleId: '' })}
     >
       {(sale) => <MarketSaleCard sale={sale} />}
