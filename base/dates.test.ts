@@ -1,6 +1,15 @@
 import { execFileSync } from 'node:child_process';
 
-import { type Day, formatDay, formatRecent, parseDay, secondsUntil, typedDay } from './dates';
+import {
+  type Day,
+  formatDay,
+  formatRecent,
+  formatShortDay,
+  formatTimeOrDay,
+  parseDay,
+  secondsUntil,
+  typedDay,
+} from './dates';
 
 test.each<[string, Day | null]>([
   // The third of November, never the eleventh of March.
@@ -47,6 +56,8 @@ test('what was recently has its time, and what is no date shows nothing', () => 
   expect(formatRecent(at(2026, 10, 3), now)).toMatch(/^Today, 0?8:12/);
   expect(formatRecent(at(2026, 9, 28), now)).toMatch(/Oct.*, 0?8:12/);
   expect(formatRecent(at(2025, 9, 28), now)).toBe(formatDay('2025-10-28'));
+  expect(formatTimeOrDay(at(2026, 10, 3), now)).toMatch(/^0?8:12/);
+  expect(formatTimeOrDay(at(2026, 9, 28), now)).toBe(formatShortDay('2026-10-28'));
   expect([undefined, null, '', 0, NaN, 'soon'].map(formatDay).join('')).toBe('');
 });
 

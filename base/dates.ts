@@ -63,10 +63,18 @@ export const formatDay = dateFormat({ ...shortDay, year: 'numeric' });
 /** 2 Nov 2026, 17:40 */
 export const formatMoment = dateFormat({ ...shortDay, year: 'numeric', ...clock });
 
+/** "08:12" today, then "2 Nov"; of other years "2 Nov 2025". */
+export function formatTimeOrDay(moment: number, now = Date.now()): string {
+  const [day, today] = [dayOf(moment), dayOf(now)];
+  if (day === today) return formatTime(moment);
+  return day.slice(0, 4) === today.slice(0, 4) ? formatShortDay(moment) : formatDay(moment);
+}
+
 /** "Today, 08:12", then "2 Nov, 17:40"; of other years "2 Nov 2025". */
 export function formatRecent(moment: number, now = Date.now()): string {
-  const [day, today] = [dayOf(moment), dayOf(now)];
-  if (day === today) return `Today, ${formatTime(moment)}`;
-  if (day.slice(0, 4) !== today.slice(0, 4)) return formatDay(moment);
-  return `${formatShortDay(moment)}, ${formatTime(moment)}`;
+  const short = formatTimeOrDay(moment, now);
+  if (dayOf(moment) === dayOf(now)) return `Today, ${short}`;
+  return dayOf(moment).slice(0, 4) === dayOf(now).slice(0, 4)
+    ? `${short}, ${formatTime(moment)}`
+    : short;
 }

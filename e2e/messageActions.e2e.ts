@@ -67,6 +67,9 @@ test('what one does to messages reaches the other, in its order, also after a ti
   await halimas.getByText(/^edited · /).waitFor();
   await act(halimas, 'It costs 5,400', 'Pin message');
   await act(halimas, 'The lace is here', 'Star message');
+  await halimas.getByText('1 selected').waitFor({ state: 'detached' });
+  await act(halimas, 'It costs 5,400', 'Close');
+  await message(halimas, 'The lace is here').tap();
   await halimas.getByText('2 selected').waitFor();
   await picture(halimas, 'selected-360');
   await press(halimas, 'Forward selected messages');

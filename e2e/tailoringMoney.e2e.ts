@@ -104,7 +104,7 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await picture(client, 'paid');
   await press(client, 'Back');
   await openTab(client, 'Receipts');
-  await see(client, '₦89,385.00');
+  await see(client, '₦89,385');
   await picture(client, 'receipts');
 
   await press(tailor, 'Back');
@@ -146,7 +146,7 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(tailor, 'Back');
   await see(tailor, 'Refunded');
   await picture(tailor, 'refundedInList');
-  await see(client, '−₦83,000.00');
+  await see(client, '−₦83,000');
   await picture(client, 'refundReceipt');
   await openTab(client, 'Cofra');
   await see(client, 'REFUNDED');

@@ -7,13 +7,18 @@ interface CountBadgeProps {
   /** Nothing is drawn for 0. */
   count: number;
   color?: keyof Colors;
+  /** What is counted, for screen readers. */
+  label?: string;
 }
 
-export function CountBadge({ count, color = 'badge' }: CountBadgeProps) {
+export function CountBadge({ count, color = 'badge', label }: CountBadgeProps) {
   const colors = useColors();
   if (count <= 0) return null;
   return (
-    <View style={[styles.badge, { backgroundColor: colors[color] }]}>
+    <View
+      {...(label && { role: 'img', 'aria-label': `${count} ${label}` })}
+      style={[styles.badge, { backgroundColor: colors[color] }]}
+    >
       <Text variant="caption" color="onBadge" maxFontSizeMultiplier={1.2} style={styles.number}>
         {count > 99 ? '99+' : count}
       </Text>

@@ -15,6 +15,8 @@ export interface ListRowProps
   title: string;
   /** After the title, for states such as muted or pinned. */
   titleIcon?: IconName;
+  /** What the icon means, for screen readers. */
+  titleIconLabel?: string;
   /** After the title, and there also when that is cut off. */
   titleEnd?: string;
   note?: string;
@@ -24,6 +26,8 @@ export interface ListRowProps
   leading?: ReactNode;
   time?: string;
   count?: number;
+  /** What is counted, for screen readers: "unread". */
+  countLabel?: string;
   /** Makes the row's text bolder. */
   unread?: boolean;
   /** Anything else at the right end. */
@@ -52,12 +56,14 @@ const widthOfName = (name: string, fontScale: number): number =>
 export function ListRow({
   title,
   titleIcon,
+  titleIconLabel,
   titleEnd,
   note,
   children,
   leading,
   time,
   count = 0,
+  countLabel,
   unread = count > 0,
   trailing,
   chevron = false,
@@ -95,7 +101,11 @@ export function ListRow({
             {titleEnd}
           </Text>
         )}
-        {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
+        {titleIcon && (
+          <View role="img" aria-label={titleIconLabel}>
+            <Icon name={titleIcon} size={14} color="mutedText" />
+          </View>
+        )}
         {Boolean(time) && (
           <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>
             {time}
@@ -112,7 +122,7 @@ export function ListRow({
           >
             {note}
           </Text>
-          <CountBadge count={count} />
+          <CountBadge count={count} label={countLabel} />
         </View>
       )}
       {children}

@@ -7,6 +7,7 @@ import { DoublePressShield } from './DoublePressShield';
 import { useIsSeen } from './IsShown';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 import { TopLayerPlace } from './TopLayer';
+import { useReducedMotion } from './useReducedMotion';
 
 interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
@@ -19,15 +20,22 @@ interface OverlayProps extends ModalProps {
 export function Overlay({
   visible: isOpen = true,
   onRequestClose,
+  animationType,
   children,
   ...others
 }: OverlayProps) {
+  const isCalm = useReducedMotion();
   const visible = useIsSeen() && isOpen;
   const close = useEffectEvent(() => onRequestClose?.());
   // On phones only the modal itself hears of the back action.
   useEffect(() => (visible ? onBackAction(() => close()) : undefined), [visible]);
   return (
-    <Modal visible={visible} onRequestClose={onRequestClose} {...others}>
+    <Modal
+      visible={visible}
+      animationType={isCalm && animationType === 'slide' ? 'fade' : animationType}
+      onRequestClose={onRequestClose}
+      {...others}
+    >
       <FocusReturn />
       {/* A KeyboardSpace around the overlay doesn't move it. */}
       <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>

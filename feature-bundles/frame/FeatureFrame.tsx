@@ -9,6 +9,7 @@ import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
 import { MainAppContext } from '@/navigation/feature/MainApp';
 import { useBack } from '@/navigation/useBack';
 import { nativeAlert } from '@/platform/app/nativeAlert';
+import { BriefNotice } from '@/ui/alerts/BriefNotice';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { ErrorState } from '@/ui/ErrorState';
@@ -66,6 +67,7 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
           </View>
         )}
       </MainAppContext>
+      <BriefNotice />
       <BrovikAlertHost />
     </SafeAreaProvider>
   );

@@ -39,12 +39,14 @@ export function Calendar({
           onPress={() => onChange(stepMonth(day, -1, range))}
         />
         <Touchable
-          accessibilityLabel={yearLabel}
+          accessibilityLabel={`${formatMonth(day)}, ${yearLabel}`}
           aria-expanded={showsYears}
           onPress={() => setShowsYears(!showsYears)}
           style={styles.month}
         >
-          <Text variant="strong">{formatMonth(day)}</Text>
+          <Text variant="strong" accessibilityLiveRegion="polite">
+            {formatMonth(day)}
+          </Text>
           <Icon name={showsYears ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
         </Touchable>
         <IconButton

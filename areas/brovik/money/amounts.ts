@@ -1,15 +1,11 @@
-import { formatAmount, formatWithCode } from '@/base/money';
+import { textOf } from '@/base/fields';
+import { formatAmount } from '@/base/money';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { isMarketPurchase } from '../requests/terms';
 
-/** "₦85,000.00", from naira as records have them. Other currencies have their code. */
-export function formatMoney(amount: unknown, currencyCode: unknown = 'NGN'): string {
-  const code = String(currencyCode ?? '')
-    .trim()
-    .toUpperCase();
-  const text = formatAmount(amount, code || 'NGN', formatWithCode);
-  return code && code !== 'NGN' ? text : text.replace('NGN\u00a0', code && '₦');
-}
+/** "₦85,000", from naira as records have them. Other currencies have their code. */
+export const formatMoney = (amount: unknown, currencyCode: unknown = 'NGN'): string =>
+  formatAmount(amount, textOf(currencyCode).trim().toUpperCase() || 'NGN');
 
 export interface Charge {
   label: string;

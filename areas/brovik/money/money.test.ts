@@ -38,7 +38,7 @@ test('an invoice lists all that its total consists of', () => {
   expect([formatMoney(1250.5, 'ngn'), formatMoney('3', 'USD'), formatMoney(null, '')]).toEqual([
     '₦1,250.50',
     'USD\u00a03.00',
-    '0.00',
+    '₦0',
   ]);
 });
 

@@ -1,3 +1,4 @@
+import { tellBriefly } from '@/base/alerts/briefNotice';
 import { fromBase64 } from '@/base/bytes/base64';
 import { sha256Hex } from '@/base/bytes/digest';
 import { failureOf } from '@/base/failure';
@@ -125,6 +126,7 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
   const saved = 'Saved to My Designs';
   if (designs.of(workspace).myDesigns.some((one) => one.id === id)) {
     designs.change(workspace, { selected: id });
+    tellBriefly(saved);
     return studio.change(workspace, { status: saved });
   }
   const design: BrovikTamselDesign = {
@@ -148,6 +150,7 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
   };
   designs.change(workspace, { selected: design.id });
   studio.change(workspace, { status: saved });
+  tellBriefly(saved);
   await keep(workspace, design);
 }
 

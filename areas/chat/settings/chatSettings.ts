@@ -4,6 +4,7 @@ import {
   getChatSettings,
   upsertChatSettings,
 } from '@/areas/messages/repositories/conversationsRepository';
+import { tellBriefly } from '@/base/alerts/briefNotice';
 import { keyedQueue } from '@/base/async';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatAccentId } from '../accentThemes';
@@ -50,26 +51,40 @@ export const showSettings = ({ store }: ChatSession, settings: ChatSettings): vo
     directArchived: settings.archived === true,
   });
 
-/** Rejects with the server's sentence. */
+const directState = { muted: 'directMuted', archived: 'directArchived' } as const;
+
+/** Resolves to how it is now. */
+async function toggleDirect(chat: ChatSession, name: 'muted' | 'archived'): Promise<boolean> {
+  const value = !chat.store.getState()[directState[name]];
+  await updateChatSetting(chat, { [name]: value });
+  return value;
+}
+
+/** Resolves to how it is now. Rejects with the server's sentence. */
 async function toggleGroupPreference(
   { conversationId, store }: ChatSession,
   name: 'muted' | 'archived',
-): Promise<void> {
+): Promise<boolean> {
   const value = !store.getState().groupPreferences[name];
   await setGroupPersonalPreferences(conversationId, { [name]: value });
   const { groupPreferences } = store.getState();
   store.setState({ groupPreferences: { ...groupPreferences, [name]: value } });
+  return value;
 }
 
-export const handleMuteChat = (chat: ChatSession): Promise<void> =>
-  chat.isGroup
-    ? toggleGroupPreference(chat, 'muted')
-    : updateChatSetting(chat, { muted: !chat.store.getState().directMuted });
+export async function handleMuteChat(chat: ChatSession): Promise<void> {
+  const isMuted = chat.isGroup
+    ? await toggleGroupPreference(chat, 'muted')
+    : await toggleDirect(chat, 'muted');
+  tellBriefly(isMuted ? 'Notifications are off for this chat.' : 'Notifications are on again.');
+}
 
-export const handleArchiveChat = (chat: ChatSession): Promise<void> =>
-  chat.isGroup
-    ? toggleGroupPreference(chat, 'archived')
-    : updateChatSetting(chat, { archived: !chat.store.getState().directArchived });
+export async function handleArchiveChat(chat: ChatSession): Promise<void> {
+  const isArchived = chat.isGroup
+    ? await toggleGroupPreference(chat, 'archived')
+    : await toggleDirect(chat, 'archived');
+  tellBriefly(isArchived ? 'Archived.' : 'Back in your list of chats.');
+}
 
 export async function handleDisappearingMessages(chat: ChatSession): Promise<void> {
   await updateChatSetting(chat, { disappearing_messages: '24h' });

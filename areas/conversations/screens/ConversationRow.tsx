@@ -2,7 +2,8 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
-import { formatTime } from '@/base/dates';
+import { formatTimeOrDay } from '@/base/dates';
+import { useHour } from '@/server/useHour';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
@@ -21,13 +22,16 @@ export const ConversationRow = memo(function ConversationRow({
   onPress,
 }: ConversationRowProps) {
   const title = row.groupName || row.name;
+  const hour = useHour();
   return (
     <ListRow
       title={title}
       titleIcon={row.muted ? 'notifications-off' : undefined}
+      titleIconLabel="muted"
       note={row.lastMessage}
-      time={formatTime(row.lastTs)}
+      time={row.lastTs ? formatTimeOrDay(row.lastTs, hour) : ''}
       count={row.unreadCount}
+      countLabel="unread"
       leading={
         <PersonAvatar
           name={title}

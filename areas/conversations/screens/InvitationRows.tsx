@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Fragment } from 'react';
 
 import type { GroupInvitation } from '@/areas/groups/records';
-import { formatTime } from '@/base/dates';
+import { formatTimeOrDay } from '@/base/dates';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { RowSeparator } from './ConversationRow';
@@ -16,7 +16,7 @@ export function InvitationRows({ invitations }: { invitations: readonly GroupInv
         unread
         title={group_name || 'Orvanta Group'}
         note="You have been invited to join"
-        time={formatTime(created_at)}
+        time={created_at ? formatTimeOrDay(Date.parse(created_at)) : ''}
         leading={<IconTile round icon="people" size={44} />}
         onPress={() => router.push({ pathname: '/group-invitation', params: { invitationId } })}
       />

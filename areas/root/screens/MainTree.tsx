@@ -6,6 +6,7 @@ import type { OnlineState } from '@/areas/account/session/onlineState';
 import { CallLayers, TopCallLayer } from '@/areas/calls/screens/CallLayers';
 import { NotificationPeek, NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import { screenLayout } from '@/navigation/screenLayout';
+import { BriefNotice } from '@/ui/alerts/BriefNotice';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { TopLayer, TopLayerPlace } from '@/ui/TopLayer';
 import { useColors } from '@/ui/theme';
@@ -58,6 +59,7 @@ export function MainTree({ state, onReady }: MainTreeProps) {
         <CallLayers />
       </SafeAreaProvider>
       <NotificationTray />
+      <BriefNotice />
       <BrovikAlertHost />
     </TopLayer>
   );

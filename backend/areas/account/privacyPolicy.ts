@@ -1,5 +1,13 @@
+import { html } from 'hono/html';
+
+/** Who answers for people's data. Whoever runs Orvanta for others names themselves. */
+const operator = {
+  name: process.env.OPERATOR_NAME || 'Ridaviv Ozozaz',
+  contact: process.env.OPERATOR_CONTACT || 'privacy@orvanta.example',
+};
+
 /** Shown for the link in the agreement when the product's website isn't available. */
-export const privacyPolicyPage = `<!doctype html>
+export const privacyPolicyPage = html`<!doctype html>
 <html lang="en">
   <head>
     <meta charset="utf-8" />
@@ -15,6 +23,9 @@ export const privacyPolicyPage = `<!doctype html>
   </head>
   <body>
     <h1>Orvanta Privacy Policy</h1>
+    <h2>Who we are</h2>
+    <p>Orvanta is run by ${operator.name}. For questions, or to report a problem, write to
+      ${operator.contact}.</p>
     <h2>Your words</h2>
     <p>Messages are encrypted on your phone and can be read only by the people you write to. Our
       services pass them on and keep them sealed.</p>

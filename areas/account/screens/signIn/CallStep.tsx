@@ -65,6 +65,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
           {`${countdown}s`}
         </Text>
       </View>
+      {countdown === 0 && <Text variant="note">You can still call the number above.</Text>}
       <ErrorLine message={message} />
       <Button
         kind="quiet"

@@ -63,6 +63,9 @@ export function MAKView({ journey, loading, error, onContinue, onRetry, onBack }
             <Text variant="note" color="softText">
               {messageForJourney(journey)}
             </Text>
+            {journey === 'new_registration' && (
+              <Text variant="note">Your MAK is a 16-digit key that you get next.</Text>
+            )}
           </>
         )}
       </View>

@@ -90,7 +90,10 @@ export function BusinessCase({ type, transaction }: BusinessCaseProps) {
     <Frame type={type}>
       {reported.some(({ isOpen }) => isOpen) && (
         <>
-          <Note title="A problem was reported" text="Both sides and Tovrin write in its case." />
+          <Note
+            title="A problem was reported"
+            text="Both sides and Tovrin, Orvanta’s customer care, write in its case."
+          />
           <ReportButton type={type} transaction={transaction} label="Open Tovrin Case" />
         </>
       )}

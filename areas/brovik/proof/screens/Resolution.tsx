@@ -88,6 +88,9 @@ export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
         <Text variant="note" color="mutedText">
           {texts[type].about}
         </Text>
+        <Text variant="note" color="mutedText">
+          Tovrin is Orvanta’s customer care.
+        </Text>
       </View>
       <Receipt type={type} transaction={transaction} isOnItsWay={isOnItsWay} />
       <Note title={texts[type].eligibility} text={describeEligibility(type, transaction, found)}>

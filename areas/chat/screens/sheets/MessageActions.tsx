@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import type { ChatMessage } from '@/areas/messages/records';
 import { askFirst } from '@/areas/people/screens/contactAlerts';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { tellBriefly } from '@/base/alerts/briefNotice';
 import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -100,17 +101,27 @@ const actions: Action[] = [
   {
     label: 'Pin message',
     icon: 'pin-outline',
-    run: ({ chat }, pinnedMessage) => chat.store.setState({ pinnedMessage }),
+    run: ({ chat }, pinnedMessage) => {
+      chat.store.setState({ pinnedMessage });
+      clearSelection(chat);
+    },
   },
   {
     label: 'Star message',
     icon: 'star-outline',
-    run: ({ chat }, message) => handleStarMessage(chat, message),
+    run: async ({ chat }, message) => {
+      clearSelection(chat);
+      await handleStarMessage(chat, message);
+    },
   },
   {
     label: 'Save message',
     icon: 'bookmark-outline',
-    run: ({ chat }, message) => saveMessages(chat, [message]),
+    run: async ({ chat }, message) => {
+      clearSelection(chat);
+      await saveMessages(chat, [message]);
+      tellBriefly('Saved.');
+    },
   },
   {
     label: 'Delete for me',
