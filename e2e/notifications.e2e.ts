@@ -61,8 +61,10 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   await press(bobsPhone, 'Notification tray: 2');
   await notice(bobsPhone, 'Bring the blue cloth').waitFor();
   await picture(bobsPhone, 'tray');
-  const readMessages = annsPhone.getByLabel('read');
-  assert.equal(await readMessages.count(), 0);
+  const readMessages = annsPhone.getByRole('img', { name: 'Read', exact: true });
+  // Only the one that he has answered.
+  await readMessages.first().waitFor();
+  assert.equal(await readMessages.count(), 1);
   await bobsPhone.getByRole('button', { name: 'Mark as read' }).first().tap();
   await readMessages.nth(1).waitFor();
 

@@ -1,6 +1,7 @@
 import { addToDraft } from '@/areas/chat/composer/draft';
 import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { markGroupMessageDelivered } from '@/areas/groups/groupService';
+import { markConversationMessagesRead } from '@/areas/messages/repositories/messagesRepository';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { confirmDelivery } from '@/contract/pushes';
 import { type ChatOperation, completeChatTask } from '@/platform/notifications/chatNotifications';
@@ -20,7 +21,7 @@ const operations: Record<ChatOperation, (action: ChatAction) => Promise<string |
   async chat_reply(action) {
     const text = await sendReply(action);
     // The reply has gone out: nothing of this may have it sent again.
-    await markChatRead(action.chat, pushText(action.push, 'deliveredMessage')).catch((error) =>
+    await markAnswered(action).catch((error) =>
       console.warn('[InlineChat] answered chat not marked as read', messageOf(error)),
     );
     return text;
@@ -37,6 +38,14 @@ const operations: Record<ChatOperation, (action: ChatAction) => Promise<string |
     await muteChat(chat);
     return '';
   },
+};
+
+/** Another message may have come in while the person was writing. */
+const markAnswered = ({ chat, push }: ChatAction) => {
+  const answered = pushText(push, 'deliveredMessage');
+  return chat.isGroup
+    ? markChatRead(chat, answered)
+    : markConversationMessagesRead(chat.reference, chat.me, answered);
 };
 
 const isOperation = (name: string): name is ChatOperation => Object.hasOwn(operations, name);

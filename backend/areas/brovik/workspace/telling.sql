@@ -252,19 +252,17 @@ $$;
 create trigger tell_of_case after insert on brovik_action_events
   for each row execute function tell_of_case();
 
--- Whoever takes the next step in a deal has answered what waited for them.
+-- Whoever answers an offer, or goes on with its work, has done what waited for them.
 create function resolve_partner_notices() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   update brovik_sublet_notifications
   set read_at = coalesce(read_at, now()), resolved_at = now()
-  where recipient_business_uid = new.actor_business_uid and resolved_at is null and case
-    when new.sublet_offer_id is null then b2b_relationship_id = new.b2b_relationship_id and sublet_offer_id is null
-    else sublet_offer_id = new.sublet_offer_id
-  end;
+  where recipient_business_uid = new.actor_business_uid and sublet_offer_id = new.sublet_offer_id
+    and resolved_at is null;
   return null;
 end
 $$;
 
 create trigger resolve_partner_notices after insert on brovik_sublet_audit_events
-  for each row execute function resolve_partner_notices();
+  for each row when (new.sublet_offer_id is not null) execute function resolve_partner_notices();
