@@ -30,7 +30,7 @@ export const casesPanel: DevPanel = {
   hint: 'Here you are the office, which answers clients and tailors, approves and ends returns, gives money back and ends cases.',
   async rows({ database }) {
     const cases = await database.query<CaseRow>(
-      `select report.id, ${refundColumns}, case_reference as number, issue_reason as reason, requested_outcome as outcome,
+      `select report.id, ${refundColumns}, case_reference as number, issue_reason as reason, report.requested_outcome as outcome,
          display_name_of(customer_uid::uuid) as client, display_name_of(tb_uid::uuid) as business,
          (select body from brovik_case_messages
           where case_id = report.id and body <> '' order by sent_at desc limit 1) as words,
