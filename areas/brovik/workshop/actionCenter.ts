@@ -64,7 +64,7 @@ const routes: readonly [
 ][] = [
   [/^sublet_/, { actionTab: 'sublet', actionLabel: 'Open Sublet', sourceModule: 'Sublet' }],
   [
-    /^cofra_payment_received$/,
+    /^cofra_payment_(received|released)$/,
     { actionTab: 'funds', actionLabel: 'Open Funds', sourceModule: 'Funds' },
   ],
   [/stock|inventory/, null],

@@ -38,24 +38,16 @@ begin
     )
     on conflict (id) do nothing;
   end if;
-  perform push_to(
-    reader::uuid, kind, in_these_words(told.title, facts), in_these_words(coalesce(told.push, told.notice), facts),
-    told.is_urgent, facts || jsonb_build_object('event', nullif(split_part(event, '/', 2), ''))
-  );
-end
-$$;
-
--- Waits until the push service has it: see followWaitingPushes.
-create function push_to(
-  person uuid, type text, title text, body text, is_urgent boolean default false,
-  facts jsonb default '{}'
-) returns void
-language plpgsql as $$
-begin
+  -- Waits until the push service has it: see followWaitingPushes.
   insert into waiting_pushes (user_id, is_urgent, data) values (
-    person, push_to.is_urgent, facts || jsonb_build_object(
+    reader::uuid, told.is_urgent, facts || jsonb_build_object(
       -- The same if it has to be sent again.
-      'pushId', gen_random_uuid(), 'type', type, 'title', title, 'body', trim(body), 'recipientOvUserId', person
+      'pushId', gen_random_uuid(),
+      'recipientOvUserId', reader,
+      'type', kind,
+      'event', nullif(split_part(event, '/', 2), ''),
+      'title', in_these_words(told.title, facts),
+      'body', trim(in_these_words(coalesce(told.push, told.notice), facts))
     )
   );
   perform pg_notify('waiting_pushes', '');
