@@ -111,12 +111,12 @@ test('work is offered, bargained for, done by the partner and given back', async
   // The Action Center leads to the offer.
   await receiver.getByRole('tab', { name: 'Home', exact: true }).tap();
   await press(receiver, /^Action Center/);
-  await see(receiver, 'New Sublet offer');
+  await see(receiver, 'Agbada · New Sublet offer');
   await see(receiver, 'Folake Ade Atelier offers you work: ₦20,000.');
   await receiver.getByRole('button', { name: 'Open Sublet' }).first().tap();
   await press(receiver, 'Back to Sublet list');
   await see(receiver, 'Agbada: Embroidery');
-  await press(receiver, /^BM-481207/);
+  await press(receiver, /^Agbada BM-481207/);
   await see(receiver, '102 cm');
   await receiver.getByLabel('Style reference 1').waitFor();
   await receiver.getByLabel('Counter amount').fill('25000');

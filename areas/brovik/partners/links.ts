@@ -46,7 +46,7 @@ export type LinkStep = keyof typeof steps;
 export const tellOfLinks = (workspace: Workspace, b2bStatusText: string): void =>
   linkedBusinesses.change(workspace, { b2bStatusText });
 
-/** Changes what two businesses are to each other. */
+/** Changes what two businesses are to each other. If that is refused, the list shows how they stand now. */
 export async function moveLink(
   workspace: Workspace,
   { id }: BrovikB2BRelationship,
@@ -54,7 +54,15 @@ export async function moveLink(
 ): Promise<void> {
   const { write, doing, done } = steps[step];
   tellOfLinks(workspace, doing);
-  await write(id);
+  try {
+    await write(id);
+  } catch (error) {
+    loadLinkedBusinesses(workspace).then(
+      (loaded) => linkedBusinesses.change(workspace, loaded),
+      (problem) => console.warn('[BrovikManagerNative] no relationships', problem),
+    );
+    throw error;
+  }
   linkedBusinesses.change(workspace, {
     ...(await loadLinkedBusinesses(workspace)),
     b2bStatusText: done,

@@ -1,4 +1,5 @@
 import type { SentRequest } from '@/server/sendOnce';
+import type { BrovikSubletOffer } from '../records/work/subletOffers';
 import type { BrovikSublet } from '../records/work/sublets';
 
 export const SUBLET_STAGE_OPTIONS = [
@@ -53,6 +54,13 @@ export const scopeText = ({ scopeMode, scopeItems, customScope }: SubletScope): 
   scopeMode === 'whole'
     ? 'Entire Production Job'
     : [...scopeItems, customScope.trim()].filter(Boolean).join(' · ');
+
+/** Of the order that it is for. */
+export const codeOfOffer = ({
+  parentOrderSerial,
+  parentOrderId,
+}: Pick<BrovikSubletOffer, 'parentOrderSerial' | 'parentOrderId'>): string =>
+  parentOrderSerial || parentOrderId || 'Sublet Offer';
 
 /** The same with the garment: "Agbada: Embroidery". */
 export const workText = (terms: SubletScope & { garmentType: string }): string =>

@@ -125,7 +125,7 @@ export const closeMeasurementPane = (workspace: Workspace): void =>
     editingClientId: null,
   });
 
-/** Rejects if the server refuses the client. A new one is measured next. */
+/** Rejects if the server refuses the client. A new one is measured next; a colleague can be made a partner. */
 export async function saveClientProfile(workspace: Workspace): Promise<void> {
   const { editingClientId } = clientForm.of(workspace);
   const draft = draftOf(clientForm.of(workspace), clientBook.of(workspace).clients);
@@ -145,6 +145,11 @@ export async function saveClientProfile(workspace: Workspace): Promise<void> {
   await saveClient(workspace, id, Object.fromEntries(changes));
   worksheet.change(workspace, { measurementClientId: id });
   dropClientDraft(workspace);
+  if (type === 'Colleague') {
+    closeMeasurementPane(workspace);
+    frame.change(workspace, { clientDetail: id });
+    return;
+  }
   clientForm.change(workspace, {
     isOpen: !editingClientId,
     editingClientId: null,

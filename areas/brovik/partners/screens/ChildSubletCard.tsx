@@ -11,6 +11,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
+import { MessageButton } from '../../clients/screens/MessageButton';
 import { formatAmount } from '../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
@@ -20,6 +21,7 @@ import { isOver } from '../scopes';
 import { openSection, subletDesk } from '../subletDesk';
 import { returnStateOf, titleOfStatus } from '../subletSteps';
 import { colorOfDeal } from './dealColors';
+import { usePartner } from './PartnerContact';
 import { ProgressPhoto } from './ProgressPhoto';
 import { scopeFacts } from './Terms';
 import { useSubletRecords } from './useSubletRecords';
@@ -29,6 +31,7 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
   const { id, b2bRelationshipId, receivingShopId, status } = sublet;
   const name = useSlice(linkedBusinesses, (now) => now.partnerNames[b2bRelationshipId]);
+  const partner = usePartner(sublet);
   const progress = useSlice(subletDesk, (now) => now.records[id]?.progress);
   const problem = useSubletRecords(id);
   const returned = returnStateOf(sublet);
@@ -74,6 +77,7 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
             {problem}
           </Text>
         )}
+        <MessageButton partner={partner} />
       </View>
     </Card>
   );

@@ -15,6 +15,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { clientBook } from '../../clients/book/clientBook';
 import { amountIn, formatAmount } from '../../records/money/formatAmount';
+import { formatDayMonthYear, parseOrderDateToMs } from '../../records/work/orderDates';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { areTermsComplete, editDraft, sendSubletOffer, sharedOf } from '../offers';
@@ -35,6 +36,8 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
   const book = useSlice(clientBook, (now) => now.clients);
   const shared = sharedOf(order, book);
   const amount = formatAmount(amountIn(draft.amount));
+  const due = parseOrderDateToMs(order.dueDate);
+  const isTooLate = due !== null && (parseOrderDateToMs(draft.completionDate) ?? 0) > due;
   const edit = (edits: Partial<SubletOfferDraft>) => editDraft(workspace, edits);
   return (
     <FormSection
@@ -72,6 +75,13 @@ export function OfferTerms({ order }: { order: BrovikOrder }) {
         value={draft.completionDate}
         onChange={(completionDate) => edit({ completionDate })}
       />
+      {due !== null && (
+        <Text variant="note" color={isTooLate ? 'warning' : 'mutedText'}>
+          {isTooLate
+            ? `That is after your client’s delivery date, ${formatDayMonthYear(due)}.`
+            : `Your client’s delivery date is ${formatDayMonthYear(due)}. Only you see it.`}
+        </Text>
+      )}
       <ChipChoices
         caption="MATERIAL RESPONSIBILITY"
         choices={[

@@ -18,7 +18,7 @@ import { business } from '../../workspace/business/business';
 import type { Loader } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { isOver, workText } from '../scopes';
+import { codeOfOffer, isOver, workText } from '../scopes';
 import {
   openDeal,
   openSection,
@@ -175,8 +175,9 @@ function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSub
         const child = subletOfOffer(all, offer.id);
         return {
           id: offer.id,
-          title: offer.parentOrderSerial || offer.parentOrderId || 'Sublet Offer',
+          title: offer.garmentType || codeOfOffer(offer),
           notes: [
+            offer.garmentType && codeOfOffer(offer),
             `${peerOf(offer)} · Round ${offer.currentRound}`,
             workText(offer),
             child && `${child.id} · CHILD SUBLET`,
@@ -200,8 +201,9 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
       loader={subletsLoader}
       rows={shown.map((sublet) => ({
         id: sublet.id,
-        title: sublet.id,
+        title: sublet.garmentType || sublet.id,
         notes: [
+          sublet.garmentType && sublet.id,
           `${peerOf(sublet)} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId}`,
           workText(sublet) || 'Defined production work',
           formatMoment(sublet.completedAt),

@@ -35,8 +35,13 @@ export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
   return (
     <View style={styles.fill}>
       <RecordHeader
-        title={sublet.id}
-        note={`Parent: ${sublet.parentOrderSerial || sublet.parentOrderId}`}
+        title={sublet.garmentType || sublet.id}
+        note={[
+          sublet.garmentType && sublet.id,
+          `Parent: ${sublet.parentOrderSerial || sublet.parentOrderId}`,
+        ]
+          .filter(Boolean)
+          .join(' · ')}
         state={inWords(sublet.status).toUpperCase()}
         stateColor={colorOfDeal(sublet.status)}
         backLabel={`Back to ${list} Sublets`}

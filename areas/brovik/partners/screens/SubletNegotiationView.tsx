@@ -26,6 +26,7 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
+import { codeOfOffer } from '../scopes';
 import { closeDeal, subletOfOffer } from '../subletDesk';
 import { sublets } from '../sublets';
 import { colorOfDeal } from './dealColors';
@@ -53,8 +54,8 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
   return (
     <View style={styles.fill}>
       <RecordHeader
-        title={offer.parentOrderSerial || offer.parentOrderId}
-        note={peerOf(offer)}
+        title={offer.garmentType || codeOfOffer(offer)}
+        note={[offer.garmentType && codeOfOffer(offer), peerOf(offer)].filter(Boolean).join(' · ')}
         state={inWords(offer.status).toUpperCase()}
         stateColor={colorOfDeal(offer.status)}
         backLabel="Back to Sublet list"

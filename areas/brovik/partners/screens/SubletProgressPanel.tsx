@@ -31,12 +31,13 @@ interface PanelProps {
 /** What the one who does the work has noted and photographed, the oldest first. */
 export function SubletProgressPanel({ sublet, problem }: PanelProps) {
   const { me } = useWorkspace();
-  const entries = useSlice(subletDesk, (now) => now.records[sublet.id]?.progress) ?? [];
+  const loaded = useSlice(subletDesk, (now) => now.records[sublet.id]?.progress);
+  const entries = loaded ?? [];
   const isHistory = isOver(sublet);
   return (
     <Card style={styles.card}>
       <View>
-        <CardTitle>Progress Evidence · {entries.length}</CardTitle>
+        <CardTitle>Progress Evidence · {loaded ? loaded.length : '—'}</CardTitle>
         <Text variant="note" color="mutedText">
           Append-only production notes and photos. The originating T/B can see every update with its
           timestamp and production stage.
@@ -47,7 +48,7 @@ export function SubletProgressPanel({ sublet, problem }: PanelProps) {
           {problem}
         </Text>
       )}
-      {!entries.length && (
+      {loaded?.length === 0 && (
         <Text variant="note" color="softText">
           {isHistory
             ? 'No progress evidence was submitted.'

@@ -15,6 +15,7 @@ import { isOver } from '../scopes';
 import { roleIn, subletNextStep, subletWorkflowSteps, takeSubletStep } from '../subletSteps';
 import { AuditTrail } from './AuditTrail';
 import { Notice } from './Notice';
+import { PartnerContact } from './PartnerContact';
 import { SubletProgressPanel } from './SubletProgressPanel';
 import { useSubletRecords } from './useSubletRecords';
 import { useSubletTask } from './useSubletTask';
@@ -50,6 +51,7 @@ export function SubletWork({
         <Steps sublet={sublet} />
         <StepControl sublet={sublet} isInOffer={isInOffer} />
       </Card>
+      <PartnerContact sublet={sublet} />
       {children}
       <SubletProgressPanel key={sublet.id} sublet={sublet} problem={problem} />
       {!isInOffer && <AuditTrail sublet={sublet} />}
@@ -123,11 +125,19 @@ function StepControl({ sublet, isInOffer }: Required<SubletWorkProps>) {
   const step = subletNextStep(sublet);
   if (step?.role === roleIn(workspace.me, sublet)) {
     return (
-      <Button
-        label={step.label}
-        busy={take.isBusy}
-        onPress={() => void take.run(() => takeSubletStep(workspace, sublet))}
-      />
+      <>
+        <Button
+          label={step.label}
+          busy={take.isBusy}
+          onPress={() => void take.run(() => takeSubletStep(workspace, sublet))}
+        />
+        {sublet.status === 'returned' && (
+          <Text variant="note" color="mutedText">
+            If the work isn’t right, write to the other business first. It stays Returned until you
+            approve it.
+          </Text>
+        )}
+      </>
     );
   }
   const completed = isInOffer ? 'SUBLET COMPLETED' : 'SUBLET WORKFLOW COMPLETED';

@@ -10,7 +10,7 @@ const text = (...names: string[]) => filled(...names).text();
 
 /** An order or a purchase of the market, whose copy is the listing as it was sold. */
 const summary = {
-  reference: text('serialNo', 'jobRef', 'listingId', 'id'),
+  reference: text('serialNo', 'jobRef', 'id'),
   garment: filled('garmentType', '.garmentType', '.title', 'title').or('—'),
   businessName: filled('businessName', 'tailorName', '.businessName').or('—'),
 };

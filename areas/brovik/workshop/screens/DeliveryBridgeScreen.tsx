@@ -58,7 +58,7 @@ export function DeliveryBridgeScreen() {
       />
       <WorkspacePage>
         <Text variant="note" color="mutedText">
-          Pickup scheduling + Orvanta DeliveryModule request bridge
+          Pickup scheduling + Orvanta DeliveryModule request bridge. Kept on this phone.
         </Text>
         <Figures
           figures={[

@@ -35,6 +35,10 @@ begin
 end
 $$;
 
+-- Partners know their work by the garment. Its code stands below.
+create function headed_by(garment text, title text) returns text
+language sql immutable as $$ select concat_ws(' · ', nullif(garment, ''), title) $$;
+
 create function record_link() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -95,11 +99,11 @@ begin
       'to_status', new.status,
       'amount', new.current_amount
     )),
-    case new.status
+    headed_by(new.garment_type, case new.status
       when 'offered' then 'New Sublet offer'
       when 'negotiating' then 'Sublet counteroffer'
       else 'Sublet offer ' || new.status
-    end,
+    end),
     case new.status
       when 'offered' then 'offers you work'
       when 'negotiating' then 'has made a counteroffer'
@@ -140,7 +144,7 @@ begin
       'from_status', old.status,
       'to_status', new.status
     )),
-    'Sublet ' || replace(event, '_', ' '),
+    headed_by(new.garment_type, 'Sublet ' || replace(event, '_', ' ')),
     format(
       case event
         when 'cancelled' then 'has cancelled %s.'
@@ -177,7 +181,7 @@ begin
       'party_a_uid', sublet.origin_business_uid,
       'party_b_uid', sublet.receiving_business_uid
     )),
-    'Sublet progress',
+    headed_by(sublet.garment_type, 'Sublet progress'),
     format('has added to the progress of %s.', sublet.id)
   );
   return null;

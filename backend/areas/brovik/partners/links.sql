@@ -37,6 +37,10 @@ create function moved_link(stored brovik_b2b_relationships, next_status text)
 returns brovik_b2b_relationships
 language plpgsql stable as $$
 begin
+  -- Who asks for what they were asked for agrees to it.
+  if next_status = 'pending' and stored.status = 'pending' and caller_uid() = stored.recipient_uid then
+    next_status := 'active';
+  end if;
   -- A second handshake finds the first one.
   if next_status = stored.status or next_status = 'pending' and stored.status = 'active' then
     return stored;

@@ -34,9 +34,12 @@ const offers = ({ client }: Business) => client.from('brovik_sublet_offers');
 const rounds = ({ client }: Business) => client.from('brovik_sublet_negotiation_rounds');
 
 test('partners offer and counter in turns, and an answer names the round that it saw', async () => {
-  expect((await ask(musa, folake)).data).toMatchObject({ id: linkId, initiator_uid: folake.id });
+  expect((await ask(folake, musa)).data).toMatchObject({ id: linkId, status: 'pending' });
   expect(await move(folake, 'active')).toMatch('Only the receiving T/B can accept');
-  expect(await move(musa, 'active')).toBe('active');
+  // Both want it.
+  expect((await ask(musa, folake)).data).toMatchObject({
+    ...{ id: linkId, initiator_uid: folake.id, status: 'active' },
+  });
 
   const order = await folake.upsertBrovikOrder(`BM-${folake.id}`, {
     businessUid: folake.id,

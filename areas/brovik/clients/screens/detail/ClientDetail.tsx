@@ -50,7 +50,6 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   const jobs = records.filter(({ type }) => type === 'Order');
   const isKnown = useSlice(loads, (now) => now.orders?.hasLoaded) || jobs.length > 0;
   const balance = isKnown ? formatAmount(sumOf(records, (record) => record.balance ?? 0)) : '—';
-  const mayLink = client.kind === 'colleague' && client.clientUid !== '';
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
     <View style={styles.fill}>
@@ -67,7 +66,7 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
             { label: 'Balance', value: balance },
           ]}
         />
-        {mayLink && <BusinessConnection client={client} />}
+        {client.kind === 'colleague' && <BusinessConnection client={client} />}
         <Notes client={client} />
         <Measurements client={client} />
         <Part title="Client Timeline">
@@ -183,6 +182,14 @@ function BusinessConnection({ client }: { client: BrovikClient }) {
   const workspace = useWorkspace();
   const status = useSlice(linkedBusinesses, (now) => now.b2bStatusText);
   const asking = useTask('Unable to send B2B handshake.');
+  if (!client.clientUid) {
+    return (
+      <Quiet>
+        To exchange work with this colleague, you need their Orvanta account here: they send you a
+        handshake under Find Tailor, and you accept it in C/C.
+      </Quiet>
+    );
+  }
   return (
     <Part title="T/B Business Connection">
       <Quiet>
