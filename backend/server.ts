@@ -25,7 +25,7 @@ interface ServerOptions {
   /** 0 for any free port. */
   port: number;
   data: DataDirectory;
-  sqlFolders?: string[];
+  sqlFolders?: typeof productSql;
 }
 
 export interface LocalServer extends Backend {

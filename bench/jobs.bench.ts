@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { brovikOrderToRow } from '@/areas/brovik/records/work/orderRows';
+import { brovikOrderToRow } from '@/areas/brovik/records/work/orders';
 import { type App, createPerson, openPhone, press } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWithFeatures } from './setup/buildApps';

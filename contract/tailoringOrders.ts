@@ -23,6 +23,8 @@ export const productionAction = apiPath('POST /api/v1/bm/order-production-action
     value: string,
     /** The name of who gets the work. */
     label: string,
+    /** The stage that a new status was chosen from. */
+    from: nullish(string, ''),
   },
   reply: pojo,
   envelope: 'data',
@@ -65,3 +67,76 @@ export const productionStages = [
 /** A status of the work itself, neither before nor after it. */
 export const ordinaryOrderStatus = (status: string): boolean =>
   status === 'in_progress' || productionStages.some((stage) => stage === status);
+
+export const isActiveProductionStage = (status: string): boolean =>
+  ordinaryOrderStatus(status) && status !== 'pending';
+
+const work = [...productionStages, 'in_progress'];
+const packing = ['prepare_handover', 'evidence_complete'];
+const unfinished = [...work, 'ready', ...packing, 'dispatched', 'pickup_handover'];
+
+/** What has to be so before a step, in the words for people where it isn't. */
+const conditions = {
+  isUnpaid: 'This order has been paid for, fully or in part. It can’t be cancelled any more.',
+  isNotRefunded: 'The client has got the money back. Take a new order instead.',
+  isBackFromPartners: 'A partner still has a part of this order. Approve its return first.',
+  isForNobodyInOrvanta: 'An order is delivered when its client confirms the receipt.',
+};
+
+export type OrderCondition = keyof typeof conditions;
+
+interface OrderStep {
+  from: readonly string[];
+  needs?: readonly OrderCondition[];
+}
+
+const leaving: OrderStep = { from: ['ready', ...packing], needs: ['isNotRefunded'] };
+
+/** The stages that an order can be at, in their order, and which may follow which. The database follows it, too. */
+export const orderRules = {
+  stages: [
+    ...[
+      'draft',
+      'pending',
+      'assigned',
+      'measurement_confirmed',
+      'cutting',
+      'sewing',
+      'in_progress',
+    ],
+    ...['embroidery', 'fitting', 'finishing', 'quality_check', 'ready', ...packing],
+    ...['dispatched', 'pickup_handover', 'delivered', 'cancelled'],
+  ],
+  steps: {
+    ...Object.fromEntries(productionStages.map((stage) => [stage, { from: unfinished }])),
+    pending: { from: ['draft', ...unfinished] },
+    in_progress: { from: [...unfinished, 'delivered', 'cancelled'], needs: ['isNotRefunded'] },
+    ready: { from: work, needs: ['isBackFromPartners'] },
+    prepare_handover: leaving,
+    evidence_complete: leaving,
+    dispatched: leaving,
+    pickup_handover: leaving,
+    delivered: {
+      from: ['ready', ...packing, 'dispatched', 'pickup_handover'],
+      needs: ['isBackFromPartners', 'isForNobodyInOrvanta'],
+    },
+    cancelled: { from: ['draft', ...unfinished], needs: ['isUnpaid'] },
+  } as Readonly<Record<string, OrderStep>>,
+  conditions,
+};
+
+interface OrderState {
+  status: string;
+  handoverStatus: string;
+}
+
+/** How far an order is. Between "ready" and its arrival, the handover says so. */
+export const orderStage = ({ status, handoverStatus }: OrderState): string =>
+  status === 'ready' && orderRules.stages.includes(handoverStatus) ? handoverStatus : status;
+
+/** For the entry in the timeline: the stage that the step leads to, and the one that it was made from. */
+export function stepBetween(before: OrderState, after: OrderState): { from?: string; to?: string } {
+  const to = after.status === before.status ? after.handoverStatus : after.status;
+  const isStep = after.status !== before.status || after.handoverStatus !== before.handoverStatus;
+  return isStep ? { from: orderStage(before), to } : {};
+}

@@ -13,6 +13,7 @@ import {
 } from 'decoders';
 
 import { apiPath } from './api';
+import type { Fields } from './fields';
 import { procedure } from './procedures';
 import { flag, text } from './values';
 
@@ -170,11 +171,11 @@ export const payReceivable = procedure('cofra_pay_brovik_receivable', {
   p_cofra_reference: 'text',
 }).returns<Done & { amount: number; cofraReference: string }>();
 
-/** Registers an invoice before it is sent. The reference that counts is the returned one. */
-export const upsertReceivable = procedure('cofra_upsert_brovik_receivable', {
-  p_reference: 'text',
-  p_payload: 'jsonb',
-}).returns<{ id: string; cofra_reference: string }>();
+/** Lets the client of an order read its invoice and pay it. Returns the invoice's row. */
+export const sendInvoice = procedure('brovik_send_invoice', {
+  p_order_id: 'text',
+  p_client_uid: 'text',
+}).returns<Fields>();
 
 export const listMyFunds = procedure('cofra_brovik_list_my_funds', {
   p_session_token: 'text',

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
-import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
 import { createContacts, field, openChat, openPhoneWithContacts, write } from './chats';
 import {
@@ -161,11 +160,6 @@ test('one tap on a notice leads to the invoice or the enquiry that it is about',
   }
   const clientsPhone = await openReachable(bob);
   await sendInvoice(app, ann, bob, {});
-  await createHostedClient(ann.token)
-    .from('brovik_invoices')
-    .update({ delivery_status: 'sent', client_visible: true })
-    .eq('id', 'PI-BM-1')
-    .throwOnError();
   await clientsPhone.getByRole('button', { name: /^New Proforma Invoice/ }).tap();
   await clientsPhone.waitForURL('**/features/brovik-manager/');
   await see(clientsPhone, 'View Payment Request');

@@ -52,12 +52,6 @@ async function takeOrder(tailor: SeededPerson, client: SeededPerson): Promise<vo
     .from('brovik_orders')
     .insert({ ...job, ...sides, ...price, ...origin, total_amount: 89_385 })
     .throwOnError();
-  const invoice = { id: 'PI-BM-1', order_id: 'BM-1', order_serial_no: 'BM-481206' };
-  const number = { serial_no: 'PI-20261104-0418', document_type: 'proforma' };
-  await business
-    .from('brovik_invoices')
-    .insert({ ...invoice, ...number, ...price, labour_amount: 45_000, total: 89_385 })
-    .throwOnError();
 }
 
 test('an invoice goes into the chat, is paid in the wallet, and reaches the tailor’s funds and reports', async () => {
@@ -74,7 +68,7 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await openTab(tailor, 'Invoices');
   await see(tailor, 'Outstanding');
   await picture(tailor, 'invoices');
-  await press(tailor, /^PI-20261104-0418/);
+  await press(tailor, /^PI-\d{8}-\d{4}/);
   await picture(tailor, 'preview');
   await press(tailor, 'Send to Client');
   await see(tailor, 'PI Sent');
@@ -82,16 +76,16 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(tailor, 'OK');
 
   await openChat(client, 'Tunde Balogun');
-  await see(client, /sent you Proforma Invoice PI-20261104-0418/);
+  await see(client, /sent you Proforma Invoice PI-\d{8}-\d{4}/);
   await picture(client, 'chat');
   await press(client, 'View Invoice');
   await client.getByRole('button', { name: 'Pay ₦89,385' }).waitFor();
   await press(client, 'Back');
-  await see(client, /sent you Proforma Invoice PI-20261104-0418/);
+  await see(client, /sent you Proforma Invoice PI-\d{8}-\d{4}/);
   await openFeature(client);
   await press(client, 'Individual / Client');
   await openTab(client, 'IC');
-  await press(client, /^PI-20261104-0418/);
+  await press(client, /^PI-\d{8}-\d{4}/);
   await picture(client, 'proforma');
   await press(client, 'View Payment Request');
   await picture(client, 'request');
@@ -155,6 +149,6 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(client, 'Back');
   await openTab(client, 'My Orders');
   await client.getByText('Accepted Orders (AO)').tap();
-  await see(client, /· Refunded$/);
+  await see(client, /^Refunded$/);
   await picture(client, 'refundedInMyOrders');
 });

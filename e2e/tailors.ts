@@ -70,24 +70,14 @@ export async function sendInvoice(
     .from('brovik_business_handshakes')
     .insert({ id: 'HANDSHAKE-1', ...sides, status: 'pending_business_acceptance' })
     .throwOnError();
-  const order = { id: 'BM-1', serial_no: 'BM-481206', title: 'Ivory Agbada', ...sides };
+  const job = { id: 'BM-1', serial_no: 'BM-481206', title: 'Ivory Agbada', status: 'pending' };
   const price = { subtotal: 45_000, fabric_cost: 38_000, fabric_source: 'tailor', apply_vat: true };
   await business
     .from('brovik_orders')
-    .insert({ ...order, ...price, transaction_origin: 'orvanta_client', ...fields })
+    .insert({ ...job, ...sides, ...price, transaction_origin: 'orvanta_client', ...fields })
     .throwOnError();
-  const bill = { id: 'PI-BM-1', order_id: 'BM-1', serial_no: 'PI-20261104-0418' };
-  await business
-    .from('brovik_invoices')
-    .insert({ ...bill, tailor_uid: tailor.id })
+  const { data: invoice } = await business
+    .rpc('brovik_send_invoice', { p_order_id: job.id, p_client_uid: null })
     .throwOnError();
-  const { data } = await business
-    .rpc('cofra_upsert_brovik_receivable', {
-      p_reference: 'VURE-PF-20261104-8K2M4Q',
-      p_payload: { invoice_id: bill.id, order_id: order.id, proforma_no: bill.serial_no },
-    })
-    .throwOnError();
-  const sent = { status: 'sent_awaiting_payment' };
-  await business.from('cofra_receivables').update(sent).eq('id', data.id).throwOnError();
-  return { reference: data.cofra_reference, buyer };
+  return { reference: invoice.metadata.cofraReference, buyer };
 }

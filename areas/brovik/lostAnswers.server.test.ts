@@ -53,7 +53,7 @@ const purchase = {
 const rating = {
   of: /brovik_submit_job_rating/,
   async begin({ folake, ada }: Tailoring) {
-    const order = { id: `BM-${folake.id}`, clientUid: ada.id, status: 'ready', totalAmount: 100 };
+    const order = { id: `BM-${folake.id}`, clientUid: ada.id, status: 'ready', subtotal: 100 };
     await shakeHands(ada, folake);
     await folake.upsertBrovikOrder(order.id, order);
     await changeAsServer(folake, 'brovik_orders', order.id, { status: 'delivered' });
@@ -268,7 +268,7 @@ const cases: Case[] = [
     of: /brovik_orders/,
     begin: ({ folake, ada }) => shakeHands(ada, folake),
     send({ tailor: { workspace, ...phone }, folake, ada }) {
-      const order = { id: `BM-${folake.id}`, clientUid: ada.id, totalAmount: 100 };
+      const order = { id: `BM-${folake.id}`, clientUid: ada.id, subtotal: 100 };
       const created = { ...phone.completeOrder(order), status: 'pending' };
       return phone.storeOrder(workspace, created, { before: null }).catch(() => {});
     },
@@ -289,14 +289,11 @@ const cases: Case[] = [
   },
   {
     what: 'an invoice in the chat with its client',
-    of: /ov_messages|cofra_receivables/,
+    of: /ov_messages|brovik_send_invoice/,
     async begin({ folake, ada }) {
       await connect(ada, folake);
       const orderId = `BM-${folake.id}`;
-      const id = `PI-${orderId}`;
-      const total = { totalAmount: 100, balance: 100, clientUid: ada.id };
-      await folake.upsertBrovikOrder(orderId, { ...total, subtotal: 100, piV2Id: id });
-      await folake.upsertBrovikProformaInvoice(id, { ...total, orderId });
+      await folake.upsertBrovikOrder(orderId, { subtotal: 100, clientUid: ada.id });
     },
     async send({ folake, tailor }) {
       const [invoice] = await folake.listBusinessProformaInvoices(folake.id);

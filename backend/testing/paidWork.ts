@@ -16,7 +16,7 @@ export async function agreeOnOrder(
 ) {
   asked += 1;
   const id = `${client.id}-${asked}`;
-  const sides = { fromUid: client.id, toUid: business.id };
+  const sides = { senderUid: client.id, receiverUid: business.id };
   const request = { ...sides, title: 'Ivory Agbada', fabricSource: 'tailor' };
   await client.upsertBrovikJobRequest(id, request);
   const terms = {
@@ -37,22 +37,23 @@ export async function agreeOnOrder(
   });
 }
 
-/** Registers the order's invoice in Cofra and sends it to the client. Returns the reference. */
-export async function sendInvoice({ client, ...business }: Business, order: Fields) {
-  const id = `PI-${order.id}`;
-  const invoice = { orderId: order.id, businessUid: business.id, piNo: id, totalAmount: 1 };
-  await business.upsertBrovikProformaInvoice(id, invoice);
-  const { data } = await client
-    .rpc('cofra_upsert_brovik_receivable', {
-      p_reference: `VURE-${id}`,
-      p_payload: { invoice_id: id, order_id: order.id, proforma_no: id, total: 1 },
-    })
+/** Sends the order's invoice to the client. Returns the wallet's reference. */
+export async function sendInvoice({ client }: Business, { id }: Fields): Promise<string> {
+  const order = { p_order_id: id, p_client_uid: null };
+  const { data } = await client.rpc('brovik_send_invoice', order).throwOnError();
+  return data.metadata.cofraReference;
+}
+
+/** As phones of other makes do, which write invoices themselves. Returns what is stored. */
+export async function writeInvoice(business: Person, orderId: unknown, more: Fields) {
+  const row = { id: `PI-${orderId}`, order_id: orderId, tailor_uid: business.id, ...more };
+  const { data } = await business.client
+    .from('brovik_invoices')
+    .upsert(row)
+    .select()
+    .single()
     .throwOnError();
-  const sent = { status: 'sent_awaiting_payment' };
-  await client.from('cofra_receivables').update(sent).eq('id', data.id).throwOnError();
-  const visible = { ...invoice, deliveryStatus: 'sent', clientVisible: true };
-  await business.upsertBrovikProformaInvoice(id, visible);
-  return data.cofra_reference as string;
+  return data as Fields;
 }
 
 /** With so much in the wallet, in naira, the PIN 1234 and a bank account. */

@@ -2,13 +2,9 @@ import {
   askForGovernedFunds,
   type BrovikGovernedFundRelease,
   type BrovikGovernedWithdrawalRequest,
-  type Links,
-  linksOfOrder,
-  linksOfPayments,
   listGovernedFunds,
 } from '../records/money/governedFunds';
 import { sumOf } from '../records/money/sumOf';
-import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
@@ -43,31 +39,6 @@ export const fundsLoader = loader({
     cofra_wallets: `user_id=eq.${me}`,
   }),
 });
-
-const isLinked = (one: Partial<Links>, other: Links) =>
-  (['references', 'receivables', 'invoices', 'jobs'] as const).some((kind) =>
-    one[kind]?.some((text) => other[kind].includes(text)),
-  );
-
-/** Whether the money was paid for this order. */
-export function matchesGovernedFund(
-  { orderId, links, metadataLinks }: BrovikGovernedFundRelease,
-  order: BrovikOrder,
-): boolean {
-  // Two orders may have the same number.
-  if (orderId) return orderId === order.id;
-  const ofOrder = linksOfOrder(order);
-  return (
-    isLinked(links, ofOrder) ||
-    isLinked(metadataLinks, ofOrder) ||
-    linksOfPayments(order).some((ofPayment) => isLinked(links, ofPayment))
-  );
-}
-
-export const findGovernedFundOrder = (
-  release: BrovikGovernedFundRelease,
-  all: readonly BrovikOrder[],
-): BrovikOrder | undefined => all.find((order) => matchesGovernedFund(release, order));
 
 export const isTransferred = (release: BrovikGovernedFundRelease): boolean =>
   release.wallet_transfer_state === 'transferred';

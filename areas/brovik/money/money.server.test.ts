@@ -38,12 +38,7 @@ onBothRoads((_mark, asksService) => {
     const [tailor, ada] = [await openBusiness('Ace Fashion House'), await openClient('Ada Obi')];
     const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {
       ...{ businessUid: tailor.id, serialNo: 'BM-1', status: 'pending', title: 'Agbada' },
-      ...{ subtotal: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, clientName: 'Ada Obi' },
-      ...{ piV2Id: `PI-BM-${tailor.id}`, piNo: 'PI-1', policySnapshot: { policyVersion: 1 } },
-    });
-    await tailor.upsertBrovikProformaInvoice(`PI-BM-${tailor.id}`, {
-      ...{ orderId: order.id, businessUid: tailor.id, piNo: 'PI-1', clientName: 'Ada Obi' },
-      ...{ labourAmount: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, currency: 'NGN' },
+      ...{ subtotal: 45_000.1, clientName: 'Ada Obi', policySnapshot: { policyVersion: 1 } },
     });
     await shakeHands(ada, tailor);
 

@@ -11,7 +11,7 @@ import { business } from '../workspace/business/business';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf, formatMoney } from './amounts';
 import { documentStatusWord, matchesDocumentFilters, noFilters } from './documents';
-import { fundPosition, governedFundStatusLabel, matchesGovernedFund } from './funds';
+import { fundPosition, governedFundStatusLabel } from './funds';
 import { withPayment } from './payments';
 import { resolveProformaClient } from './sendProforma';
 import { paymentRequestStatus, proformaPaymentLabel } from './states';
@@ -24,7 +24,7 @@ test('an invoice lists all that its total consists of', () => {
     ...{ vanticPercent: 5, vanticAmount: 2250, fgcPercent: 2, fgcAmount: 760 },
   };
   const sale = {
-    ...{ orderKind: 'market_purchase', subtotal: 20_000, deliveryFee: 1500, dgcAmount: 30.5 },
+    ...{ orderKind: 'market_purchase', labourAmount: 20_000, deliveryFee: 1500, dgcAmount: 30.5 },
     vatAmount: 0,
   };
   const total = (invoice: Fields) =>
@@ -66,11 +66,11 @@ test('an invoice finds its client by account, and by name only where nobody else
 });
 
 test.each<[Fields, string]>([
-  [{ status: 'Cancelled', balance: 0, depositPaid: 5 }, 'CANCELLED'],
-  [{ status: 'cancelled', paymentStatus: 'refunded', balance: 0, depositPaid: 5 }, 'REFUNDED'],
-  [{ balance: 0, depositPaid: 5000 }, 'PAID'],
+  [{ status: 'Cancelled', balance: 0, paidAmount: 5 }, 'CANCELLED'],
+  [{ status: 'cancelled', paymentStatus: 'refunded', balance: 0, paidAmount: 5 }, 'REFUNDED'],
+  [{ balance: 0, paidAmount: 5000 }, 'PAID'],
   [{ balance: 0, paymentStatus: 'unpaid' }, 'UNPAID'],
-  [{ balance: 4000, depositPaid: 1000 }, 'PART PAID'],
+  [{ balance: 4000, paidAmount: 1000 }, 'PART PAID'],
   [{ balance: 5000, paymentStatus: 'proforma_unpaid' }, 'UNPAID'],
 ])('the payment of invoice %j is called %s', (invoice, label) => {
   expect(proformaPaymentLabel(invoiceOf(invoice)).label).toBe(label);
@@ -131,21 +131,12 @@ test('a payment counts for the order that it names, whoever else has the same nu
   expect([{ order_id: 'O1' }, { pi_id: 'P1' }, {}].map(isPaidBy)).toEqual([true, true, true]);
 });
 
-test('money is found with its order, and counts once', () => {
+test('money counts once', () => {
   const row = {
-    ...{ id: 'R1', cofra_reference: 'VURE-1', pi_reference: 'PI-1', job_reference: 'BM-1' },
-    ...{ total_tailor_amount: 83_000, initial_access_amount: '60500', metadata: { piId: 'P' } },
+    ...{ id: 'R1', total_tailor_amount: 83_000, initial_access_amount: '60500' },
   };
   const releaseWith = (fields: Fields) => governedReleaseOf({ ...row, ...fields });
   const release = releaseWith({});
-  const isFor = (order: Fields, paid = release) =>
-    matchesGovernedFund(paid, completeOrder({ id: 'O1', ...order }));
-  expect(isFor({ cofraReference: ' VURE-1 ' })).toBe(true);
-  expect(isFor({ piV2Id: 'P' })).toBe(true);
-  expect(isFor({ cofraPayments: [{ piNo: 'PI-1' }] })).toBe(true);
-  expect(isFor({ cofraPayments: [{ piNo: 'x', piId: 'PI-1' }] })).toBe(false);
-  expect(isFor({ piV2Id: 'P' }, releaseWith({ metadata: { orderId: 'O2' } }))).toBe(false);
-  expect(isFor({}, governedReleaseOf({}))).toBe(false);
 
   const asked = { brovik_release_id: 'R1', request_state: 'pending', requested_amount: 60_500 };
   const request = governedRequestOf(asked);

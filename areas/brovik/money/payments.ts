@@ -56,8 +56,6 @@ export function withPayment(
     balance,
     paymentStatus: status,
     piStatus: status,
-    lastPayment: payment.payment ?? { amount, createdAt, paymentSource: 'cofra' },
-    lastPaymentAt: createdAt,
     cofraPayments: [...order.cofraPayments, { id, intentId, ...facts, createdAt, source: 'cofra' }],
     notifications: [
       ...order.notifications,

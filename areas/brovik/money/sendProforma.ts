@@ -2,15 +2,10 @@ import { openMessages } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
-import { loadWhole, orderOf, showOrder } from '../orders/orders';
 import { showProforma } from '../orders/proformas';
-import { createCofraReceivable } from '../orders/receivables';
-import { changeRow } from '../records/mapping/rows';
 import { formatAmount } from '../records/money/formatAmount';
-import { type BrovikProformaInvoice, upsertBrovikProformaInvoice } from '../records/money/invoices';
-import { upsertClientCofraRequest } from '../records/money/paymentRequests';
+import { type BrovikProformaInvoice, sendProformaInvoice } from '../records/money/invoices';
 import type { BrovikClient } from '../records/people/clients';
-import { type BrovikOrder, changeBrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { isSamePhone } from '../workspace/business/phoneNumber';
@@ -77,7 +72,7 @@ export function buildProformaShareText(workspace: Workspace, invoice: BrovikProf
     `Order: ${invoice.orderSerialNo || '—'}`,
     ...chargesOf(invoice).map(({ label, amount }) => `${label}: ${formatAmount(amount)}`),
     `Amount Due: ${formatAmount(invoice.totalAmount)}`,
-    `Deposit: ${formatAmount(invoice.depositPaid)}`,
+    `Deposit: ${formatAmount(invoice.paidAmount)}`,
     `Balance: ${formatAmount(invoice.balance)}`,
     'Please pay through Orvanta Cofra where available.',
   ].join('\n');
@@ -94,8 +89,8 @@ async function writeToClient(
   messageId: string,
   now: number,
 ): Promise<boolean> {
-  const { id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance } = invoice;
-  const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance };
+  const { id, piNo, orderId, orderSerialNo, totalAmount, paidAmount, balance } = invoice;
+  const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid: paidAmount, balance };
   try {
     await writeIntoChat(workspace, uid, {
       id: messageId,
@@ -113,89 +108,25 @@ async function writeToClient(
   }
 }
 
-/** A client who has joined Orvanta after the order was taken. */
-async function linkOrder(workspace: Workspace, order: BrovikOrder | undefined, client: Recipient) {
-  if (!order || order.clientUid) return order;
-  const whole = order.isShort ? await loadWhole(workspace, order) : order;
-  const linked = await changeBrovikOrder(whole, { clientUid: client.uid });
-  showOrder(workspace, linked);
-  return linked;
-}
-
-async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, client: Recipient) {
-  const now = Date.now();
-  const isSent = shown.deliveryStatus === 'sent';
-  const order = await linkOrder(workspace, orderOf(workspace, shown.orderId), client);
-  const registered = await createCofraReceivable(
-    workspace,
-    {
-      ...shown,
-      clientUid: client.uid,
-      clientPhone: client.phone,
-      clientName: client.name,
-      receiverUid: client.uid,
-      businessName: shown.businessName || business.of(workspace).businessName,
-      // What the client has already stays there, also if this fails halfway.
-      ...(!isSent && { deliveryStatus: 'draft', clientVisible: false, sentInAppAt: null }),
-    },
-    order,
-  );
-  const receivableId = registered.cofraReceivableId;
-  if (!receivableId) throw new Error('PI could not be registered in the client Cofra.');
-  showProforma(workspace, registered);
-
-  const number = registered.piNo;
-  const from = registered.businessName || business.of(workspace).businessName || 'Business';
-  const text = `${from} sent you Proforma Invoice ${number}.`;
-  const isPaid = registered.balance <= 0;
-  await changeRow('cofra_receivables', { id: receivableId }, { status: 'sent_awaiting_payment' });
-  const sent = {
-    ...registered,
-    ...(!isPaid && {
-      status: 'sent_awaiting_payment',
-      lifecycleStatus: 'sent_awaiting_payment',
-      financialStatus: 'awaiting_payment',
-    }),
-    deliveryStatus: 'sent',
-    clientVisible: true,
-    sentInAppAt: now,
-    sentAt: now,
-    updatedAt: now,
-  };
-  const stored = (await upsertBrovikProformaInvoice(registered.id, sent)) ?? registered;
-  const requestId = `CFR-${registered.id}`;
-  await upsertClientCofraRequest(client.uid, requestId, {
-    id: requestId,
-    requestNo: requestId,
-    piId: registered.id,
-    piNo: number,
-    orderId: registered.orderId,
-    orderSerialNo: registered.orderSerialNo,
-    cofraReceivableId: receivableId,
-    cofraReference: registered.cofraReference,
-    masterRef: registered.masterRef,
-    businessUid: workspace.me,
-    tailorUid: workspace.me,
-    businessName: from,
-    clientName: client.name,
-    currency: registered.currency,
-    totalAmount: registered.totalAmount,
-    paidAmount: registered.depositPaid,
-    balance: registered.balance,
-    createdAt: now,
-  });
+async function deliver(
+  workspace: Workspace,
+  { orderId }: BrovikProformaInvoice,
+  client: Recipient,
+) {
+  const stored = await sendProformaInvoice(orderId, client.uid);
   showProforma(workspace, stored);
-
+  const from = stored.businessName || business.of(workspace).businessName || 'Business';
+  const text = `${from} sent you Proforma Invoice ${stored.piNo}.`;
   // Last, so that what stands in the chat can be paid.
-  const { id, totalAmount, balance } = registered;
+  const { id, totalAmount, balance } = stored;
   const form = {
     kept: proformaSending.of(workspace).sent,
     keep: (message: SentRequest) => proformaSending.change(workspace, { sent: message }),
   };
   const isInChat = await sendOnce([client.uid, id, text, totalAmount, balance], form, (message) =>
-    writeToClient(workspace, client, registered, text, message.id, now),
+    writeToClient(workspace, client, stored, text, message.id, Date.now()),
   );
-  return { stored, from, number, isInChat };
+  return { stored, from, number: stored.piNo, isInChat };
 }
 
 /** One invoice at a time. */

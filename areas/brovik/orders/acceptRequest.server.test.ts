@@ -75,7 +75,7 @@ test('a request reaches the order whole, with fresh measurements, and without a 
   const [storageBucket, storagePath] = ['chat-media', `brovik-request-prepared/${id}/fabric.png`];
   const fabricImage = await client.uploadFile(storageBucket, storagePath, picture);
   await bola.upsertBrovikJobRequest(id, {
-    ...{ ...wish, fromUid: bola.id, toUid: ann.id, title: 'Kaftan Request' },
+    ...{ ...wish, senderUid: bola.id, receiverUid: ann.id, title: 'Kaftan Request' },
     // No phone may be made to upload a file of its own.
     styleImage: 'file:///data/secrets.db',
     fabricImage,
@@ -138,8 +138,8 @@ test('an order is made of what both sides agreed on, and nobody answers old term
   const [ann, bola] = [await openBusiness('Ann’s'), await openClient('Bola Ade')];
   const tailor = await openWorkspace(ann, 'business');
   await bola.upsertBrovikJobRequest(`${Date.now()}abc`, {
-    fromUid: bola.id,
-    toUid: ann.id,
+    senderUid: bola.id,
+    receiverUid: ann.id,
     title: 'Kaftan Request',
     garmentType: 'Kaftan',
     fabricSource: 'tailor',

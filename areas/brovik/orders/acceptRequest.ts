@@ -169,7 +169,6 @@ function draftOrderOf(request: BrovikJobRequest): Partial<BrovikOrder> {
     serialNo: `BM-${String(now).slice(-6)}`,
     jobRef: request.jobRef,
     jobRequestId: request.id,
-    acceptedRequestId: request.id,
     financialStatus: 'awaiting_proforma',
     paymentStatus: 'unpaid',
     withdrawalStatus: 'locked',

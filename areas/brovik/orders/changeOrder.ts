@@ -1,5 +1,6 @@
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { stepBetween } from '@/contract/tailoringOrders';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { buildTimelineEntry } from '../workspace/telling/history';
@@ -7,7 +8,6 @@ import { saveRecord, waitingChange } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
 import { loadWhole, orderChanges, orderOf, visitOrders } from './orders';
 import { type ProductionStep, productionStepOf } from './productionSteps';
-import type { InvoiceStep } from './sendOrder';
 
 /** The steps to send in place of the order, if there is nothing else to tell of it. */
 function stepsWith(waiting: Fields | null | undefined, step?: ProductionStep | null) {
@@ -20,7 +20,6 @@ function stepsWith(waiting: Fields | null | undefined, step?: ProductionStep | n
 interface Storing {
   /** What the new state was made from. By default: the order as it is on this phone, if it is there. */
   before?: BrovikOrder | null;
-  invoiceStep?: InvoiceStep;
   step?: ProductionStep | null;
 }
 
@@ -28,23 +27,17 @@ interface Storing {
 export async function storeOrder(
   workspace: Workspace,
   order: BrovikOrder,
-  { before, invoiceStep, step }: Storing = {},
+  { before, step }: Storing = {},
 ): Promise<'saved' | 'waiting'> {
   const { me } = workspace;
   const changed = {
     ...order,
-    ownerUid: order.ownerUid || order.tailorUid || order.businessUid || me,
-    tailorUid: order.tailorUid || me,
     businessUid: order.businessUid || me,
     changedAt: null,
   };
   const waiting = waitingChange(workspace, orderChanges, order.id);
-  const along = {
-    invoiceStep:
-      waiting?.invoiceStep === 'create' ? 'create' : (invoiceStep ?? waiting?.invoiceStep),
-    steps: stepsWith(waiting, step),
-  };
   try {
+    const along = { steps: stepsWith(waiting, step) };
     return await saveRecord(workspace, orderChanges, changed, { before, along });
   } catch (error) {
     visitOrders(workspace);
@@ -73,22 +66,21 @@ export async function changeOrder(
   order: BrovikOrder,
   changes: OrderChanges,
   { type, title, details }: OrderEvent,
-  invoiceStep?: InvoiceStep,
 ): Promise<boolean> {
-  const entry = buildTimelineEntry(workspace, type, title, details);
   // The screen may have been open for a while.
   const shown = orderOf(workspace, order.id) ?? order;
   try {
     const before = shown.isShort ? await loadWhole(workspace, shown) : shown;
-    const changed = {
-      ...before,
-      ...changes,
-      timeline: [...before.timeline, entry],
-      updatedAt: Date.now(),
-    };
+    const made = { ...before, ...changes };
+    const entry = buildTimelineEntry(workspace, type, title, {
+      ...details,
+      ...stepBetween(before, made),
+    });
+    const changed = { ...made, timeline: [...before.timeline, entry], updatedAt: Date.now() };
     const step = productionStepOf(before, changed, entry);
-    await storeOrder(workspace, changed, { before, invoiceStep, step });
-    return true;
+    await storeOrder(workspace, changed, { before, step });
+    // The server may have dropped the step.
+    return orderOf(workspace, order.id)?.timeline.some(({ id }) => id === entry.id) === true;
   } catch (error) {
     const { message } = failureOf(error, 'This change could not be saved.');
     workspaceAlert(workspace, 'error', 'Order Update Failed', message);

@@ -18,7 +18,7 @@ const prices = Array.from({ length: 60 }, (_, index) => (290 + index * 398) / 10
 
 test('phone and server ask the same for a garment of the market', async () => {
   const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  const sides = { fromUid: ada.id, toUid: folake.id, requestKind: 'market_purchase' };
+  const sides = { senderUid: ada.id, receiverUid: folake.id, requestKind: 'market_purchase' };
   const { id: marketListingId } = await folake.upsertMarketListing({
     ...{ id: `MKT-${folake.id}`, sellerUid: folake.id, title: 'Adire Gown', quantity: 1 },
     metadata: { askingPrice: 200, pricingMode: 'bargainable' },
@@ -47,7 +47,6 @@ test('and for the work on an order, also where the business has typed the total'
   const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
   const order = (await agreeOnOrder(ada, folake))!;
   const id = `PI-${order.id}`;
-  await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
   const registered = {
     p_reference: `VURE-${id}`,
     p_payload: { invoice_id: id, order_id: order.id },

@@ -1,23 +1,19 @@
 import { brovikJobRequestFromRow } from '../records/work/jobRequests';
 import { brovikOrderFromRow } from '../records/work/orders';
-import {
-  awaitingOrder,
-  bargainResolution,
-  clientOrderBucket,
-  listBargainRounds,
-} from './clientOrders';
+import { awaitingOrder, bargainResolution, listBargainRounds } from './clientOrders';
+import { bucketOf, stageOf } from './orderFacts';
 
 const requestOf = (columns: object, payload: object = {}) =>
   brovikJobRequestFromRow({ id: 'r1', ...columns, payload });
 
 test.each([
-  [{ productionStatus: 'not_started', status: 'ready' }, 'ready'],
-  [{ productionStatus: 'Sewing ', status: 'pending' }, 'in_progress'],
-  [{ status: 'ready for pickup' }, 'ready'],
-  [{ productionStatus: 'ready', status: 'delivered' }, 'ready'],
-  [{ status: 'cancelled' }, null],
-])('an order with %j is %s', (payload, bucket) => {
-  expect(clientOrderBucket(brovikOrderFromRow({ id: 'o1', payload }))).toBe(bucket);
+  [{ status: 'quality_check' }, 'in_progress'],
+  [{ status: 'ready', payload: { status: 'pending' } }, 'ready'],
+  [{ status: 'cancelled', payload: { orderKind: 'market_purchase' } }, null],
+  [{ payload: { orderKind: 'market_purchase', fulfilmentStatus: 'in_transit' } }, 'ready'],
+  [{ status: 'sewing', payment_status: 'refunded' }, null],
+])('an order with %j is %s', (row, bucket) => {
+  expect(bucketOf(stageOf(brovikOrderFromRow(row)))).toBe(bucket);
 });
 
 test.each([
@@ -51,6 +47,6 @@ test('an accepted request waits until its order is there, and a purchase has non
     requestOf({ ...accepted, id: 'ordered' }),
     requestOf({ ...accepted, id: 'bought' }, { requestKind: 'market_purchase' }),
   ];
-  const order = brovikOrderFromRow({ id: 'o1', payload: { acceptedRequestId: 'ordered' } });
+  const order = brovikOrderFromRow({ id: 'o1', job_request_id: 'ordered' });
   expect(awaitingOrder(requests, [order]).map(({ id }) => id)).toEqual(['newer', 'older']);
 });

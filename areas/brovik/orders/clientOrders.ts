@@ -1,5 +1,4 @@
 import { numberOf, timeOf } from '@/base/fields';
-import { inTitle } from '@/base/inWords';
 import type { BrovikJobRequest, BrovikProposal } from '../records/work/jobRequests';
 import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
 import { listBrovikRelayAttachmentsForOrder } from '../records/work/relayAttachments';
@@ -12,9 +11,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
 import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
-import { progressOf } from './orderFacts';
-
-export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
+import type { OrderBucket } from './orderFacts';
 
 interface ClientOrders {
   clientOrders: BrovikOrder[];
@@ -94,45 +91,9 @@ export const openWantedOrder: WorkspaceJob = {
 export const requestIdOf = (order: BrovikOrder): string =>
   order.jobRequestId ?? order.serviceRequestId ?? '';
 
-/** The status that counts for the client: that of the work, once it has begun and unless it has ended. */
-function statusOf(order: BrovikOrder): string {
-  if (order.status === 'cancelled') return order.status;
-  const { productionStatus } = order;
-  const hasBegun = productionStatus !== 'not_started' && productionStatus !== '';
-  return (hasBegun ? productionStatus : progressOf(order)) || 'pending';
-}
-
-export const orderStatusInWords = (order: BrovikOrder): string => inTitle(statusOf(order));
-
-const bucketOfStatus: Readonly<Record<string, OrderBucket>> = {
-  delivered: 'delivered',
-  completed: 'delivered',
-  complete: 'delivered',
-  ready: 'ready',
-  ready_for_delivery: 'ready',
-  ready_for_pickup: 'ready',
-  packaged: 'ready',
-  in_transit: 'ready',
-  in_progress: 'in_progress',
-  production: 'in_progress',
-  producing: 'in_progress',
-  sewing: 'in_progress',
-  cutting: 'in_progress',
-  fitting: 'in_progress',
-};
-
-/** None for a cancelled order, which waits for nothing. */
-export function clientOrderBucket(order: BrovikOrder): OrderBucket | null {
-  const status = statusOf(order).trim().toLowerCase().replace(/\s+/g, '_');
-  if (status === 'cancelled') return null;
-  return (Object.hasOwn(bucketOfStatus, status) && bucketOfStatus[status]) || 'pending';
-}
-
 /** "Tailoring Order" stands in records without a title. */
-export const clientOrderTitle = (order: BrovikOrder): string =>
-  [order.title, order.orderTitle].find((title) => title && title !== 'Tailoring Order') ||
-  order.garmentType ||
-  'Tailoring Order';
+export const clientOrderTitle = ({ title, garmentType }: BrovikOrder): string =>
+  (title !== 'Tailoring Order' && title) || garmentType || 'Tailoring Order';
 
 export const tailorOf = ({ businessName }: BrovikOrder | BrovikJobRequest): string =>
   businessName || 'Tailoring Business';

@@ -90,15 +90,11 @@ export function chargesFor(order: BrovikOrder, total: number) {
   const balance = toKobo(Math.max(total - depositPaid, 0));
   return {
     subtotal,
-    baseTailoringAmount: subtotal,
     vatAmount,
     vanticAmount,
-    orvantaServiceChargeAmount: vanticAmount,
     grossAmount: toKobo(subtotal + fabricCost + vatAmount),
     totalAmount: total,
-    amount: total,
     balance,
-    balanceAmount: balance,
   };
 }
 
@@ -143,7 +139,7 @@ export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> 
     order,
     {
       ...(hasNewTotal && chargesFor(order, total)),
-      ...(isEdited('description') && { description, notes: description }),
+      ...(isEdited('description') && { description }),
       ...(isEdited('dueDate') && { dueDate: edits.dueDate.trim() }),
       ...(isEdited('fittingDate') && { fittingDate: edits.fittingDate.trim() }),
       ...(isEdited('priority') && { priority: edits.priority }),
@@ -153,8 +149,9 @@ export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> 
       title: 'Order updated',
       details: { message: 'Order details were edited' },
     },
-    hasNewTotal && order.piV2Id ? 'reprice' : undefined,
   );
-  if (isSaved) closeScheduleEditor(workspace);
-  return isSaved;
+  // The client may have got the invoice meanwhile.
+  const hasTotal = !hasNewTotal || orderOf(workspace, order.id)?.totalAmount === total;
+  if (isSaved && hasTotal) closeScheduleEditor(workspace);
+  return isSaved && hasTotal;
 }

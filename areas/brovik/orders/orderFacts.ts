@@ -1,4 +1,10 @@
 import { inSentence } from '@/base/inWords';
+import {
+  isActiveProductionStage,
+  type OrderCondition,
+  orderRules,
+  orderStage,
+} from '@/contract/tailoringOrders';
 import type { BrovikOrder } from '../records/work/orders';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
 import { isMarketPurchase } from '../requests/terms';
@@ -6,9 +12,26 @@ import { isMarketPurchase } from '../requests/terms';
 /** "In progress" */
 export const labelOfStatus = (status: string): string => inSentence(status || 'pending');
 
-/** Garments of the market are ready, and only have to reach their buyer. */
-export const progressOf = (order: BrovikOrder): string =>
-  (isMarketPurchase(order) && order.fulfilmentStatus) || order.status;
+export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
+
+const buckets: Readonly<Record<string, OrderBucket>> = {
+  ...{ pending: 'pending', awaiting_payment: 'pending', paid: 'pending' },
+  ...{ ready: 'ready', packaged: 'ready', in_transit: 'ready', delivered: 'delivered' },
+};
+
+/** None for what waits for nothing, such as a cancelled order. */
+export const bucketOf = (status: string): OrderBucket | null =>
+  isActiveProductionStage(status) ? 'in_progress' : (buckets[status] ?? null);
+
+/**
+ * How far an order is, for the words, colours and filters of both sides. Garments of the market are ready, and
+ * only have to reach their buyer.
+ */
+export function stageOf(order: BrovikOrder): string {
+  if (isOver(order)) return order.status;
+  if (isRefunded(order)) return 'refunded';
+  return (isMarketPurchase(order) && order.fulfilmentStatus) || order.status;
+}
 
 export const priorities = [
   { value: 'low', label: 'Low' },
@@ -38,23 +61,31 @@ export const isOver = ({ status }: BrovikOrder): boolean =>
 export const isRefunded = ({ paymentStatus }: { paymentStatus: string }): boolean =>
   paymentStatus === 'refunded';
 
-/** The money has gone back before the order was there. Its status still tells of the work. */
-export const isCalledOff = (order: BrovikOrder): boolean => isRefunded(order) && !isOver(order);
+const meets: Readonly<Record<OrderCondition, (order: BrovikOrder) => boolean>> = {
+  isUnpaid: (order) => isRefunded(order) || order.paidAmount <= 0,
+  isNotRefunded: (order) => !isRefunded(order),
+  isForNobodyInOrvanta: ({ clientUid }) => !clientUid,
+  // The partners' room tells what is still out: see `orderGates`.
+  isBackFromPartners: () => true,
+};
 
-/** Nobody would pay for it a second time. */
-export const canReopen = (order: BrovikOrder): boolean => isOver(order) && !isRefunded(order);
+/** Whether this stage may follow, as far as the phone knows. */
+export function canBecome(order: BrovikOrder, stage: string): boolean {
+  const step = orderRules.steps[stage];
+  const isNext = step?.from.includes(orderStage(order)) === true;
+  return isNext && (step.needs ?? []).every((condition) => meets[condition](order));
+}
+
+export const canReopen = (order: BrovikOrder): boolean =>
+  isOver(order) && canBecome(order, 'in_progress');
 
 /** It is made, and the client still wants it. */
 export const isReadyToLeave = (order: BrovikOrder): boolean =>
   order.status === 'ready' && !isRefunded(order);
 
-/** Nobody cancels what has arrived, or has been paid for until the money has gone back. */
-export const canCancel = (order: BrovikOrder): boolean =>
-  !isOver(order) && (isRefunded(order) || order.paidAmount <= 0);
+export const canCancel = (order: BrovikOrder): boolean => canBecome(order, 'cancelled');
 
-/** Clients in Orvanta say so themselves. */
-export const canConfirmDelivery = (order: BrovikOrder): boolean =>
-  isReadyToLeave(order) && !order.clientUid;
+export const canConfirmDelivery = (order: BrovikOrder): boolean => canBecome(order, 'delivered');
 
 /** What was received before and reopened since is delivered once it has left again. */
 export const waitsForReceipt = (order: BrovikOrder): boolean =>

@@ -1,3 +1,4 @@
+import { writeInvoice } from '@/backend/testing/paidWork';
 import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
@@ -10,7 +11,6 @@ const loadPhone = () => ({
   ...(require('./takeJob') as typeof import('./takeJob')),
   ...(require('./statuses') as typeof import('./statuses')),
   ...(require('./proformas') as typeof import('./proformas')),
-  ...(require('./receivables') as typeof import('./receivables')),
   ...(require('./changeOrder') as typeof import('./changeOrder')),
   ...(require('../workspace/telling/notifications') as typeof import('../workspace/telling/notifications')),
   ...(require('./notes') as typeof import('./notes')),
@@ -62,7 +62,7 @@ onBothRoads((_mark, asksService) => {
     expect(await invoice()).toMatchObject({
       id: order.piV2Id,
       orderId: order.id,
-      subtotal: 100_000,
+      labourAmount: 100_000,
       totalAmount: 107_500,
       deliveryStatus: 'draft',
     });
@@ -76,12 +76,11 @@ onBothRoads((_mark, asksService) => {
     };
     expect(await edit('12,50')).toBe(false);
     expect(await edit('53,750')).toBe(true);
-    const repriced = { subtotal: 50_000, vatAmount: 3750, totalAmount: 53_750, balance: 53_750 };
+    const repriced = { vatAmount: 3750, totalAmount: 53_750, balance: 53_750 };
     expect(await invoice()).toMatchObject(repriced);
     expect(await phone.getOrder(order.id)).toMatchObject(repriced);
 
-    const sent = { ...(await invoice()), deliveryStatus: 'sent', clientVisible: true };
-    await phone.upsertBrovikProformaInvoice(String(order.piV2Id), sent);
+    await writeInvoice(ann, order.id, { delivery_status: 'sent', client_visible: true });
     expect(await edit('60,000')).toBe(false);
     expect(phone.alert()?.message).toMatch('The client already has the invoice');
     await until(workspace, () => phone.orderOf(workspace, order.id)?.totalAmount === 53_750);
@@ -204,12 +203,12 @@ onBothRoads((_mark, asksService) => {
     const phone = await openWorkshop(tailor);
     const { workspace } = phone;
     const order = await takeJob(phone, { clientUid: client.id });
-    const [invoice] = phone.proformas.of(workspace).businessProformas;
-    const registered = await phone.createCofraReceivable(workspace, invoice!, order);
-    expect(registered).toMatchObject({ paymentStatus: 'proforma_unpaid', balance: 107_500 });
-    expect(registered.cofraReference).toMatch(/^VURE-PF-\d{8}-/);
-    const again = await phone.createCofraReceivable(workspace, registered, order);
-    expect(again.cofraReceivableId).toBe(registered.cofraReceivableId);
+    const sent = await phone.sendProformaInvoice(order.id, client.id);
+    expect(sent).toMatchObject({ paymentStatus: 'proforma_unpaid', balance: 107_500 });
+    expect(sent.cofraReference).toMatch(/^VURE-PF-\d{8}-/);
+    expect(await phone.sendProformaInvoice(order.id, client.id)).toMatchObject({
+      cofraReference: sent.cofraReference,
+    });
 
     await phone.changeOrderStatus(workspace, order.id, 'delivered');
     expect(phone.alert()?.title).toBe('I/C Receipt Required');
@@ -224,8 +223,8 @@ onBothRoads((_mark, asksService) => {
     ]);
 
     const walkIn = await takeJob(phone);
-    const [unlinked] = phone.proformas.of(workspace).businessProformas;
-    expect(await phone.createCofraReceivable(workspace, unlinked!, walkIn)).toBe(unlinked);
+    const sending = phone.sendProformaInvoice(walkIn.id, '');
+    await expect(sending).rejects.toThrow('This client is not in Orvanta');
   });
 
   test('work goes on from where it stands', async () => {
@@ -252,7 +251,7 @@ onBothRoads((_mark, asksService) => {
     expect(now()).toMatchObject({ status: 'ready', handoverStatus: 'evidence_complete' });
 
     // Nobody else could say so: this client isn't in Orvanta.
-    await phone.changeOrderStatus(workspace, id, 'delivered');
+    await phone.confirmDelivered(workspace, id);
     expect(await phone.getOrder(id)).toMatchObject({ status: 'delivered' });
     await phone.reopenOrder(workspace, id);
     await phone.changeOrderStatus(workspace, id, 'fitting');

@@ -2,10 +2,11 @@ import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { refreshBrovikOrders } from '../records/work/allOrders';
-import { brovikOrderToRow, changesOfOrder } from '../records/work/orderRows';
 import {
   type BrovikOrder,
   brovikOrderFromRow,
+  brovikOrderToRow,
+  changesOfOrder,
   deleteBrovikOrder,
   getOrder,
 } from '../records/work/orders';

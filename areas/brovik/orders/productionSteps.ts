@@ -20,12 +20,14 @@ export type ProductionStep = Action | Schedule;
 
 function actionOf({ id: eventId, type, ...entry }: BrovikTimelineEntry): Action | null {
   const [status, label] = [String(entry.status ?? ''), String(entry.tailorName ?? '')];
-  if (type === 'production_note') return { eventId, action: 'note', value: entry.message, label };
+  const from = String(entry.from ?? '');
+  if (type === 'production_note')
+    return { eventId, action: 'note', value: entry.message, label, from };
   if (type === 'tailor_assignment') {
-    return { eventId, action: 'assign', value: String(entry.tailorId), label };
+    return { eventId, action: 'assign', value: String(entry.tailorId), label, from };
   }
   const isStep = type === 'status_update' && ordinaryOrderStatus(status);
-  return isStep ? { eventId, action: 'status', value: status, label } : null;
+  return isStep ? { eventId, action: 'status', value: status, label, from } : null;
 }
 
 /** Null if the change needs the whole order. */

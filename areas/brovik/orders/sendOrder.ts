@@ -1,26 +1,12 @@
-import type { Fields } from '@/base/fields';
-import { ServerRefusal } from '@/server/requestErrors';
-import { upsertBrovikProformaInvoice } from '../records/money/invoices';
-import { type BrovikOrder, changeBrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { failureOf } from '@/base/failure';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { formatAmount } from '../records/money/formatAmount';
+import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 import { storePictures } from './orderPictures';
 import { type ProductionStep, takeSteps } from './productionSteps';
-import { buildProformaInvoice, showProforma } from './proformas';
-
-/** What a change of an order means for its invoice. Stored with the unsent change, not with the order. */
-export type InvoiceStep = 'create' | 'reprice';
-
-const noInvoice = { piV2Id: null, piId: null, piNo: null, proformaNo: null, piStatus: null };
-
-/** The order is as it was before it was opened. */
-const backToDraft = (order: BrovikOrder) =>
-  changeBrovikOrder(order, {
-    ...noInvoice,
-    status: 'draft',
-    openedAt: null,
-    updatedAt: Date.now(),
-  });
 
 /** What clients hear, by the order's status. */
 const news: Readonly<Record<string, { type: string; title: string; text: string }>> = {
@@ -56,44 +42,45 @@ function tellClient(workspace: Workspace, order: BrovikOrder): void {
   });
 }
 
-/** Another total than the stored one may also be from before another phone has changed it. */
-const hasNewTotal = ({ changedFields }: Fields) =>
-  !Array.isArray(changedFields) || changedFields.includes('totalAmount');
+const namesOfStep = ['status', 'handoverStatus', 'handover_status'];
 
-async function sendInvoice(
-  workspace: Workspace,
-  step: unknown,
-  order: Fields,
-  stored: BrovikOrder,
-): Promise<void> {
-  if (hasNewTotal(order) && stored.totalAmount !== order.totalAmount) {
-    throw new Error(
-      'The client already has the invoice of this order, so its total stays as it was. Everything else was saved.',
-    );
-  }
-  try {
-    const invoice = buildProformaInvoice(workspace, stored);
-    const saved = await upsertBrovikProformaInvoice(String(stored.piV2Id), invoice);
-    if (saved) showProforma(workspace, saved);
-  } catch (error) {
-    // An open order without an invoice could never be paid.
-    if (step === 'create') await backToDraft(stored).catch(() => {});
-    throw error;
-  }
+/** What was changed beside the steps that were made. Null if there were none. */
+function withoutSteps({ timeline, changedFields, ...order }: Fields): Fields | null {
+  if (!Array.isArray(timeline) || !Array.isArray(changedFields)) return null;
+  const others = timeline.filter((entry) => !fieldsOf(entry).from);
+  return others.length === timeline.length
+    ? null
+    : {
+        ...order,
+        timeline: others,
+        changedFields: changedFields.filter((name) => !namesOfStep.includes(name)),
+      };
 }
 
-/** Another phone has changed the order since this one has seen it. */
-const isOutdated = (error: unknown, [first]: ProductionStep[]) =>
-  first && !('action' in first) && error instanceof ServerRefusal && error.status === 409;
+function isOutdated(error: unknown): boolean {
+  const { code, status } = fieldsOf(error);
+  return code === 'PT409' || status === 409;
+}
 
-async function sendSteps(order: Fields, steps: ProductionStep[]): Promise<BrovikOrder> {
+/** The order may have gone on meanwhile. Then the step is dropped, with words, and the rest still counts. */
+async function store(workspace: Workspace, order: Fields, steps: unknown): Promise<BrovikOrder> {
   const id = String(order.id);
+  if (steps) {
+    try {
+      return await takeSteps(id, steps as ProductionStep[]);
+    } catch (error) {
+      if (!isOutdated(error)) throw error;
+    }
+  }
   try {
-    return await takeSteps(id, steps);
+    return await upsertBrovikOrder(id, order);
   } catch (error) {
-    // The service wants the whole schedule, of which this phone may have changed a part.
-    if (isOutdated(error, steps)) return upsertBrovikOrder(id, order);
-    throw error;
+    const rest = withoutSteps(order);
+    if (!rest || !isOutdated(error)) throw error;
+    const stored = await upsertBrovikOrder(id, rest);
+    const message = failureOf(error, 'Somebody else has changed this order meanwhile.').message;
+    workspaceAlert(workspace, 'warning', stored.serialNo || 'Order Update Failed', message);
+    return stored;
   }
 }
 
@@ -101,16 +88,24 @@ async function sendSteps(order: Fields, steps: ProductionStep[]): Promise<Brovik
 const isNew = ({ changedFields }: Fields) =>
   Array.isArray(changedFields) && changedFields.includes('id');
 
+const hasNewTotal = ({ changedFields }: Fields) =>
+  Array.isArray(changedFields) && changedFields.includes('totalAmount');
+
 /** Stores an order and does what has to follow. Everything can be sent again. */
 export async function sendOrder(
   workspace: Workspace,
-  { invoiceStep, tellsClientOf, steps, ...record }: Fields,
+  { tellsClientOf, steps, ...record }: Fields,
 ): Promise<BrovikOrder> {
   const order = isNew(record) ? await storePictures(workspace, record as BrovikOrder) : record;
-  const stored = steps
-    ? await sendSteps(order, steps as ProductionStep[])
-    : await upsertBrovikOrder(String(order.id), order);
-  if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
+  const stored = await store(workspace, order, steps);
+  if (hasNewTotal(order) && stored.totalAmount !== order.totalAmount) {
+    workspaceAlert(
+      workspace,
+      'info',
+      stored.serialNo || 'Order Amount',
+      `The client already has the invoice, or the charges have changed. So the total is ${formatAmount(stored.totalAmount)}. Everything else was saved.`,
+    );
+  }
   // Unless another phone has moved it on meanwhile.
   if (stored.status === tellsClientOf) tellClient(workspace, stored);
   return stored;

@@ -5,11 +5,8 @@ import { workspaceAlert } from '../workspace/alerts';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
-import { canReopen } from './orderFacts';
+import { canConfirmDelivery, canReopen, isOver } from './orderFacts';
 import { orderOf } from './orders';
-
-export const isActiveProductionStage = (status: string): boolean =>
-  ordinaryOrderStatus(status) && status !== 'pending';
 
 /** The column of the production queue that an order belongs to. */
 export const productionQueueStage = (status: string): string =>
@@ -20,7 +17,7 @@ export function handoverAfter(
   { handoverStatus, packagingEvidenceId }: BrovikOrder,
   status: string,
 ) {
-  if (status === 'in_progress') return 'production';
+  if (ordinaryOrderStatus(status)) return 'production';
   if (status !== 'ready') return handoverStatus;
   // A packaging video can't be taken again.
   return packagingEvidenceId ? 'evidence_complete' : 'ready';
@@ -37,15 +34,7 @@ function passesGates(workspace: Workspace, order: BrovikOrder, status: string): 
   return true;
 }
 
-/** Only a client in Orvanta can say that an order has arrived there. */
-const refuseDelivery = (workspace: Workspace): void =>
-  workspaceAlert(
-    workspace,
-    'info',
-    'I/C Receipt Required',
-    'The T/B cannot mark this Job delivered. Delivery becomes final only when the I/C records the governed opening/receipt evidence and confirms receipt from My Orders.',
-  );
-
+/** The board and the order's page give it any status of the work. What delivers it is another step. */
 export async function changeOrderStatus(
   workspace: Workspace,
   id: string,
@@ -53,8 +42,16 @@ export async function changeOrderStatus(
 ): Promise<void> {
   const order = orderOf(workspace, id);
   if (!order || order.status === status) return;
-  if (status === 'delivered' && order.clientUid) return refuseDelivery(workspace);
-  if (order.status === 'delivered' || order.status === 'cancelled') {
+  if (status === 'delivered') {
+    workspaceAlert(
+      workspace,
+      'info',
+      'I/C Receipt Required',
+      'The T/B cannot mark this Job delivered. Delivery becomes final only when the I/C records the governed opening/receipt evidence and confirms receipt from My Orders.',
+    );
+    return;
+  }
+  if (isOver(order)) {
     const state = `This order is ${order.status}`;
     workspaceAlert(
       workspace,
@@ -70,7 +67,19 @@ export async function changeOrderStatus(
     workspaceAlert(workspace, 'info', 'Open Order', 'This is a draft. Open the order first.');
     return;
   }
-  if (status === 'ready' && !passesGates(workspace, order, status)) return;
+  await takeStatus(workspace, order, status);
+}
+
+/** Of a client without Orvanta, who can't confirm the receipt there. */
+export async function confirmDelivered(workspace: Workspace, id: string): Promise<void> {
+  const order = orderOf(workspace, id);
+  if (order && canConfirmDelivery(order)) await takeStatus(workspace, order, 'delivered');
+  else await changeOrderStatus(workspace, id, 'delivered');
+}
+
+async function takeStatus(workspace: Workspace, order: BrovikOrder, status: string): Promise<void> {
+  const isFinished = status === 'ready' || status === 'delivered';
+  if (isFinished && !passesGates(workspace, order, status)) return;
   await changeOrder(
     workspace,
     order,
@@ -78,13 +87,8 @@ export async function changeOrderStatus(
       status,
       handoverStatus: handoverAfter(order, status),
       tellsClientOf: status === 'ready' && status,
-      ...(status === 'delivered' && { completedAt: Date.now() }),
     },
-    {
-      type: 'status_update',
-      title: `Status changed to ${inWords(status)}`,
-      details: { status },
-    },
+    { type: 'status_update', title: `Status changed to ${inWords(status)}`, details: { status } },
   );
 }
 
@@ -106,7 +110,6 @@ export async function cancelOrder(workspace: Workspace, id: string): Promise<voi
     order,
     {
       status: 'cancelled',
-      cancelledAt: Date.now(),
       tellsClientOf: order.status !== 'draft' && 'cancelled',
     },
     { type: 'order_cancelled', title: 'Order cancelled', details: { status: 'cancelled' } },
@@ -123,7 +126,6 @@ export async function reopenOrder(workspace: Workspace, id: string): Promise<voi
     order,
     {
       status,
-      reopenedAt: Date.now(),
       handoverStatus: handoverAfter(order, status),
       tellsClientOf: order.status === 'cancelled' && status,
     },

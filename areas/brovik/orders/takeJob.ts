@@ -8,7 +8,7 @@ import type { Workspace } from '../workspace/workspace.types';
 import { storeOrder } from './changeOrder';
 import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
 import { orderOf, orders } from './orders';
-import { invoiceOfOrder, newProformaIds, proformas } from './proformas';
+import { loadProforma } from './proformas';
 
 /** Tells what is wrong with the form. Returns whether it may be saved. */
 async function validateOrderForm(workspace: Workspace): Promise<boolean> {
@@ -78,19 +78,18 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   const draft = buildOrderFromForm(workspace);
   const opened = {
     ...draft,
-    ...newProformaIds(draft, now),
-    piStatus: 'created',
-    paymentStatus: 'proforma_unpaid',
     status: 'pending',
     openedAt: now,
     updatedAt: now,
     timeline: [
       ...draft.timeline,
-      buildTimelineEntry(workspace, 'order_opened', 'Order opened', { status: 'pending' }),
+      buildTimelineEntry(workspace, 'order_opened', 'Order opened', {
+        ...{ status: 'pending', from: 'draft', to: 'pending' },
+      }),
     ],
   };
   try {
-    await storeOrder(workspace, opened, { before, invoiceStep: 'create' });
+    await storeOrder(workspace, opened, { before });
   } catch (error) {
     const { message } = failureOf(
       error,
@@ -101,9 +100,10 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   }
   resetJobForm(workspace);
   orders.change(workspace, { businessOrdersSubTab: 'jobs' });
-  frame.change(workspace, {
-    orderDetail: opened.id,
-    // It covers the order. Without a network, it is made later.
-    proformaPreview: invoiceOfOrder(opened.id)(proformas.of(workspace))?.id ?? null,
-  });
+  frame.change(workspace, { orderDetail: opened.id });
+  // It covers the order. Without a network, it is made later.
+  const invoice = await loadProforma(workspace, orderOf(workspace, opened.id) ?? opened).catch(
+    () => null,
+  );
+  frame.change(workspace, { proformaPreview: invoice?.id ?? null });
 }

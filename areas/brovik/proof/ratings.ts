@@ -19,16 +19,9 @@ export const ratings = slice('ratings', () => ({
   jobRatingsByOrder: {} as Readonly<Record<string, BrovikJobRating>>,
 }));
 
-const finished = ['delivered', 'completed', 'complete'];
-
 /** Whether its client can rate it. */
-export const isCompletedJob = ({
-  status,
-  productionStatus,
-  deliveredAt,
-}: Partial<BrovikOrder>): boolean =>
-  [status, productionStatus].some((each) => finished.includes(String(each ?? '').toLowerCase())) ||
-  Number(deliveredAt) > 0;
+export const isCompletedJob = ({ status, deliveredAt }: Partial<BrovikOrder>): boolean =>
+  status === 'delivered' || Number(deliveredAt) > 0;
 
 export const ratingsLoader = loader({
   what: 'job ratings',

@@ -67,18 +67,17 @@ onBothRoads((mark) => {
     };
     await client.upsertBrovikJobRequest(`REQ-${mark}`, { ...request, jobRef: 'OVJ-1' });
     expect(await tailor.listIncomingJobRequests(tailorUid)).toMatchObject([
-      { id: `REQ-${mark}`, ...request, businessUid: tailorUid, status: 'pending', jobRef: 'OVJ-1' },
+      { id: `REQ-${mark}`, ...request, status: 'pending', jobRef: 'OVJ-1' },
     ]);
 
     const order = { businessUid: tailorUid, clientUid, clientName: 'Bob', dueDate: '05/03/2027' };
     await tailor.upsertBrovikOrder(`ORD-${mark}`, {
       ...order,
-      totalAmount: 0,
-      amount: 500,
+      subtotal: 500,
       ownNote: 'x',
     });
     expect(await tailor.listBrovikOrders(tailorUid)).toMatchObject([
-      { id: `ORD-${mark}`, ...order, totalAmount: 500, status: 'pending', ownNote: 'x' },
+      { id: `ORD-${mark}`, ...order, totalAmount: 500, status: 'pending' },
     ]);
 
     await tailor.upsertBrovikClient(tailorUid, 'C1', {
@@ -121,16 +120,11 @@ onBothRoads((mark) => {
       listings: [{ title: 'Gown', quantity: 2, pricingMode: 'bargainable' }],
     });
 
-    await tailor.upsertBrovikProformaInvoice(`PI-ORD-${mark}`, {
-      ...{ orderId: `ORD-${mark}`, tailorUid, clientUid, labourAmount: 500, fabricCost: 200 },
-      ...{ totalAmount: 700, balance: 700 },
-    });
     expect(await tailor.listBusinessProformaInvoices(tailorUid)).toMatchObject([
       {
         id: `PI-ORD-${mark}`,
-        piNo: `PI-ORD-${mark}`,
+        piNo: expect.stringMatching(/^PI-\d{8}-\d{4}$/),
         labourAmount: 500,
-        fabricCost: 200,
         status: 'created',
       },
     ]);

@@ -90,11 +90,11 @@ function requestOf(workspace: Workspace, tailor: TailorIdentity): Fields {
   const wish = wishToSend(workspace);
   return {
     ...wish,
-    fromUid: workspace.me,
+    senderUid: workspace.me,
     fromName: user?.name || 'Orvanta User',
     fromPhone: user?.phone ?? '',
-    toUid: tailor.businessUid,
-    toTailorId: tailor.shopId,
+    receiverUid: tailor.businessUid,
+    businessId: tailor.shopId,
     businessName: tailor.businessName,
     title: wish.garmentType ? `${wish.garmentType} Request` : 'Tailoring Job Request',
     description: description.trim(),
@@ -173,8 +173,8 @@ async function store(workspace: Workspace, request: Fields): Promise<BrovikJobRe
   };
   try {
     const stored = await sendOnce(request, form, ({ id, earlier }) => {
-      const replaces = earlier.filter((sent) => !isSentTo(workspace, sent, request.toUid));
-      const dated = { jobRef: newJobRef(now), createdAt: now, updatedAt: now, replaces };
+      const replaces = earlier.filter((sent) => !isSentTo(workspace, sent, request.receiverUid));
+      const dated = { jobRef: newJobRef(now), replaces };
       return upsertBrovikJobRequest(id, { ...request, ...dated });
     });
     if (stored) return stored;

@@ -1,7 +1,6 @@
 import { inWords } from '@/base/inWords';
 import { isRefunded } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
-import { changeOrderStatus } from '../orders/statuses';
 import { amountIn } from '../records/money/formatAmount';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
@@ -136,7 +135,3 @@ export function updateDeliveryStatus(
   const message = `${request.orderNo} status: ${inWords(status)}.`;
   tellClient(workspace, order, request, status, [titles[status]!, message]);
 }
-
-/** Goes the way of the order's own status: clients in Orvanta say themselves that it has arrived. */
-export const confirmDelivered = (workspace: Workspace, { orderId }: BrovikDeliveryRequest) =>
-  changeOrderStatus(workspace, orderId, 'delivered');

@@ -1,6 +1,6 @@
 import { inTitle, inWords } from '@/base/inWords';
-import { productionStages } from '@/contract/tailoringOrders';
-import { isActiveProductionStage, productionQueueStage } from '../orders/statuses';
+import { isActiveProductionStage, productionStages } from '@/contract/tailoringOrders';
+import { productionQueueStage } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
 import { isMarketPurchase } from '../requests/terms';
 import { percent } from './staff';

@@ -120,7 +120,12 @@ test('what the office sets holds for the next order, its invoice and the next pi
   await until(workspace, () => policies.of(workspace).marketPolicy.dgcPercent === 4);
 
   const id = `${Date.now()}office`;
-  const request = { fromUid: bola.id, toUid: ann.id, title: 'Kaftan', fabricSource: 'tailor' };
+  const request = {
+    senderUid: bola.id,
+    receiverUid: ann.id,
+    title: 'Kaftan',
+    fabricSource: 'tailor',
+  };
   await bola.upsertBrovikJobRequest(id, { ...request, garmentType: 'Kaftan' });
   const terms = { proposalVersion: 1, labourAmount: 45_000, fabricCost: 38_000 };
   const proposed = await ann.upsertBrovikJobRequest(id, {

@@ -46,24 +46,17 @@ test('both sides of an order hear of each step, once, whoever has missed an answ
     'Ada Obi: Tailor Sent Job Terms · Folake Couture sent pricing and withdrawal terms for your approval.',
     'Folake Couture: Terms Approved · Ada Obi approved your terms.',
   );
-  const invoice = `Ada Obi: New Proforma Invoice · Folake Couture sent you Proforma Invoice PI-${order?.id}.`;
+  const { serial_no: number } = (
+    await rowsOf(folake, 'brovik_invoices', { order_id: order?.id })
+  )[0]!;
+  const invoice = `Ada Obi: New Proforma Invoice · Folake Couture sent you Proforma Invoice ${number}.`;
   const reference = await after(sendInvoice(folake, order!), invoice);
   // Sent once more.
-  const again = {
-    orderId: order?.id,
-    businessUid: folake.id,
-    deliveryStatus: 'sent',
-    clientVisible: true,
-  };
-  const sentInAppAt = Date.now();
-  await after(
-    folake.upsertBrovikProformaInvoice(`PI-${order?.id}`, { ...again, sentInAppAt }),
-    invoice,
-  );
+  await after(sendInvoice(folake, order!), invoice);
   await openWallet(ada, 89_385);
   await after(
     payInvoice(ada, reference, 89_385),
-    `Folake Couture: Cofra Payment Received · Payment of ₦89,385 received for PI-${order?.id}.`,
+    `Folake Couture: Cofra Payment Received · Payment of ₦89,385 received for ${number}.`,
   );
   const change = async (changes: Fields) => {
     const stored = await folake.getOrder(String(order?.id));

@@ -86,10 +86,7 @@ const events: readonly [sql: string, ...told: string[]][] = [
      select 'O' || number, 'BM-' || number, :folake, :ada, 'Agbada', 'pending'
      from generate_series(1, 5) number`,
   ],
-  [
-    `insert into brovik_invoices (id, order_id, serial_no, tailor_uid, client_uid, delivery_status)
-     values ('PI-O1', 'O1', 'PI-1', :folake, :ada, 'draft')`,
-  ],
+  [`update brovik_invoices set serial_no = 'PI-1' where id = 'PI-O1'`],
   [
     `update brovik_invoices set delivery_status = 'sent', client_visible = true where id = 'PI-O1'`,
     'Ada: New Proforma Invoice · Folake Couture sent you Proforma Invoice PI-1.',

@@ -84,14 +84,14 @@ const kept: Kept[] = [
       and not exists (select from brovik_sublets where parent_order_id = old.order_id)
       -- Somebody may have used the same picture again.
       and not exists (
-        select from brovik_job_requests
+        select from brovik_job_requests request
         where (sender_uid in (old.sender_uid, old.receiver_uid))
-          and position(storage_path in payload::text) > 0
+          and position(storage_path in request::text) > 0
       )
       and not exists (
-        select from brovik_orders
+        select from brovik_orders job
         where business_uid in (old.sender_uid, old.receiver_uid)
-          and position(storage_path in concat(payload, fabric_photo, style_image)) > 0
+          and position(storage_path in job::text) > 0
       )
       and storage_path like 'brovik-%'`,
   },

@@ -11,15 +11,6 @@ begin
     );
     due.status := state_of_bill(invoice.order_id, invoice.delivery_status = 'sent');
     due := with_balance(due);
-  else
-    invoice.tailor_name := due.tailor_name;
-    invoice.labour_amount := due.labour_amount;
-    invoice.subtotal := due.labour_amount;
-    invoice.fabric_cost := due.fabric_cost;
-    invoice.vat_amount := due.vat_amount;
-    invoice.orvanta_service_charge_amount := due.vantic_amount;
-    invoice.fgc_amount := due.fgc_amount;
-    invoice.total := due.total;
   end if;
   if due.status = 'paid_funds_governed' then
     invoice.financial_status := due.financial_status;
@@ -35,16 +26,8 @@ begin
   invoice.payment_status := due.payment_status;
   invoice.deposit_paid := due.paid_amount;
   invoice.balance := due.balance;
-  invoice.metadata := with_columns(invoice.metadata, pick(to_jsonb(invoice), '{
-    labour_amount, subtotal, fabric_cost, vat_amount, orvanta_service_charge_amount, fgc_amount,
-    lifecycle_status, payment_status, deposit_paid, balance, financial_status, delivery_status,
-    client_visible
-  }')) || jsonb_build_object(
-    'status', due.status,
-    'totalAmount', due.total,
-    'paidAmount', due.paid_amount,
-    'refundedAmount', due.refunded_amount,
-    'vanticAmount', invoice.orvanta_service_charge_amount
+  invoice.metadata := invoice.metadata || jsonb_build_object(
+    'refundedAmount', due.refunded_amount, 'cofraReference', due.cofra_reference
   );
   return invoice;
 end
@@ -53,11 +36,20 @@ $$;
 create function settle_invoice() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
+  job brovik_orders;
   due cofra_receivables;
 begin
-  -- The cancelled one of a new invoice belongs to an order that was deleted and has been taken again.
+  select * into job from brovik_orders where id = new.order_id;
+  if tg_op = 'INSERT' then
+    new.serial_no := new_invoice_no(new.tailor_uid);
+  end if;
+  if job.id is not null and (tg_op = 'INSERT' or old.delivery_status <> 'sent') then
+    new := with_order(new, job);
+  end if;
+  -- That of a former client doesn't count, nor of an order that was deleted and has been taken again.
   select * into due from cofra_receivables
-  where invoice_id = new.id and (tg_op = 'UPDATE' or status <> 'cancelled');
+  where invoice_id = new.id and (tg_op = 'UPDATE' or status <> 'cancelled')
+    and (status = 'paid_funds_governed' or client_uid = job.client_uid or job.id is null);
   return with_payment(new, due);
 end
 $$;
@@ -96,12 +88,7 @@ begin
     when request.status = 'pending' then 'unpaid'
     else request.status
   end;
-  request.metadata := coalesce(request.metadata, '{}') - 'lifecycle_status' || jsonb_build_object(
-    'status', request.status,
-    'paymentStatus', request.payment_status,
-    'totalAmount', due.total,
-    'paidAmount', due.paid_amount,
-    'balance', due.balance,
+  request.metadata := jsonb_build_object(
     'refundedAmount', due.refunded_amount,
     -- Paid, and the money still has to reach the business.
     'lifecycleStatus',
@@ -112,13 +99,12 @@ begin
 end
 $$;
 
-create function guard_payment_request() returns trigger
-language plpgsql as $$
+create function settle_payment_request() returns trigger
+language plpgsql security definer set search_path = public as $$
 declare
   due cofra_receivables;
 begin
-  select * into due from cofra_receivables
-  where invoice_id = coalesce(old.pi_id, new.pi_id) and tailor_uid = caller_uid();
+  select * into due from cofra_receivables where invoice_id = new.pi_id;
   if due.id is null then
     raise exception 'Cofra does not know this invoice yet. Send it again.' using errcode = 'PT404';
   end if;
@@ -126,30 +112,14 @@ begin
 end
 $$;
 
-create trigger guard_payment_request before insert or update on cofra_requests
-  for each row when (is_written_by_phone()) execute function guard_payment_request();
+create trigger settle_payment_request before insert or update on cofra_requests
+  for each row execute function settle_payment_request();
 
--- Its invoice and its payment request.
 create function update_copies_of_receivable() returns trigger
 language plpgsql security definer set search_path = public as $$
-declare
-  request cofra_requests;
 begin
   update brovik_invoices set updated_at = now() where id = new.invoice_id;
-  select * into request from cofra_requests where cofra_receivable_id = new.id::text for update;
-  request := with_receivable(request, new);
-  update cofra_requests
-  set tailor_name = request.tailor_name,
-    client_uid = request.client_uid,
-    uid = request.uid,
-    amount = request.amount,
-    paid_amount = request.paid_amount,
-    balance = request.balance,
-    status = request.status,
-    payment_status = request.payment_status,
-    metadata = request.metadata,
-    updated_at = request.updated_at
-  where id = request.id;
+  update cofra_requests set updated_at = now() where pi_id = new.invoice_id;
   return null;
 end
 $$;

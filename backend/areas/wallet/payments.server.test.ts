@@ -2,7 +2,13 @@ import { randomUUID } from 'node:crypto';
 
 import type { Fields } from '@/base/fields';
 import { crossing } from '../../testing/crossing';
-import { agreeOnOrder, checkBills, openWallet, sendInvoice } from '../../testing/paidWork';
+import {
+  agreeOnOrder,
+  checkBills,
+  openWallet,
+  sendInvoice,
+  writeInvoice,
+} from '../../testing/paidWork';
 import {
   askApi,
   createHostedClient,
@@ -96,8 +102,17 @@ const ok = { ok: true };
 test('two phones pay an invoice at once: it is paid once, and everybody hears of it', async () => {
   const ada = await openPayer(100_000);
   const order = await agreeOnOrder(ada, folake);
-  const reference = await sendInvoice(folake, order);
   const request = { piId: `PI-${order.id}`, totalAmount: 1, balance: 1, status: 'paid' };
+  // One by one, as phones of other makes send it.
+  const [reference, bill] = ['VURE-PF-20270103-ABCDEF', { invoice_id: request.piId }];
+  const payload = { ...bill, order_id: order.id, total: 1 };
+  await run(folake, 'cofra_upsert_brovik_receivable', {
+    p_reference: reference,
+    p_payload: payload,
+  });
+  const sent = { status: 'sent_awaiting_payment' };
+  await folake.client.from('cofra_receivables').update(sent).match(bill).throwOnError();
+  await writeInvoice(folake, order.id, { delivery_status: 'sent', client_visible: true });
   const requestRow = { id: 'CFR-other', client_uid: ada.id, tailor_uid: folake.id };
   await folake.client
     .from('cofra_requests')
@@ -164,8 +179,8 @@ test('an early share and the rest reach the business once each', async () => {
   expect(await deleteAccount(ada)).toBeUndefined();
   expect(await bola.getOrder(order.id)).toMatchObject({ paymentStatus: 'paid' });
   expect(await bola.listBrovikBusinessReceipts(bola.id)).toMatchObject([{ paidAmount: 89_385 }]);
-  await bola.upsertOrder({ ...order, notes: 'She has left.' });
-  expect(await bola.listBrovikOrders(bola.id)).toMatchObject([{ notes: 'She has left.' }]);
+  await bola.upsertOrder({ ...order, description: 'She has left.' });
+  expect(await bola.listBrovikOrders(bola.id)).toMatchObject([{ description: 'She has left.' }]);
   await checkBills(bola);
 });
 
@@ -187,7 +202,10 @@ test('a receipt settles an open request, and a refund returns what is still held
         ...{ p_policy_snapshot: {}, p_metadata: { orderId: order.id } },
       });
     expect(await release()).toMatch('when you have confirmed the receipt');
-    const received = { receipt_confirmed_at: '2027-01-01T10:00:00Z' };
+    const received = {
+      ...{ receipt_confirmed_at: '2027-01-01T10:00:00Z', received_by: ada.id },
+      received_total: 89_385,
+    };
     await changeAsServer(folake, 'brovik_orders', order.id, received);
     expect(await release()).toEqual(ok);
   }
@@ -243,7 +261,7 @@ test('two buyers pay for the last piece at once: one gets it, the other keeps th
   const references: string[] = [];
   for (const { id, upsertBrovikJobRequest } of buyers) {
     const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
-    await upsertBrovikJobRequest(`MREQ-${id}`, { fromUid: id, toUid: musa.id, ...wish });
+    await upsertBrovikJobRequest(`MREQ-${id}`, { senderUid: id, receiverUid: musa.id, ...wish });
     const parties = { seller_uid: musa.id, buyer_uid: id, listing_id: listing.id };
     const sale = { id: `MAG-${id}`, request_id: `MREQ-${id}`, ...parties };
     const { data } = await musa.client
@@ -379,9 +397,8 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
 test('a deposit that is entered while the invoice is registered counts', async () => {
   const ada = await openPayer(0);
   const order = await agreeOnOrder(ada, folake);
-  const sql = 'update brovik_orders set deposit_paid = 5000, paid_amount = 5000 where id = $1';
+  const sql = 'update brovik_orders set deposit_paid = 5000 where id = $1';
   const id = `PI-${order.id}`;
-  await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
   await crossing({ by: folake, sql, values: [order.id] }, () =>
     folake.client.rpc('cofra_upsert_brovik_receivable', {
       p_reference: id,

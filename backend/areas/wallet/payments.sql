@@ -125,19 +125,9 @@ begin
       'paid_amount', due.total,
       'generated_at', now(),
       'updated_at', now(),
-      'payload', invoice.metadata || jsonb_build_object(
-        'id', official_id,
-        'invoiceNo', official_no,
-        'status', 'paid',
-        'lifecycleStatus', 'paid',
-        'paymentStatus', 'paid',
-        'paidAmount', due.total,
-        'balance', 0,
-        'clientName', due.client_name,
-        'orderSerialNo', job_no,
-        -- Reports go by it.
-        'createdAt', floor(extract(epoch from now()) * 1000)
-      )
+      -- Reports go by it.
+      'payload', invoice.metadata
+        || jsonb_build_object('createdAt', floor(extract(epoch from now()) * 1000))
     )
   ) made
   where invoice.id = due.invoice_id;

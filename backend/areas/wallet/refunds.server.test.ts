@@ -6,6 +6,7 @@ import {
   openWallet,
   payInvoice,
   sendInvoice,
+  writeInvoice,
 } from '../../testing/paidWork';
 import {
   askApi,
@@ -44,11 +45,6 @@ async function openPaidOrder() {
   await openWallet(ada, 89_385);
   const order = await agreeOnOrder(ada, tailor);
   const reference = await sendInvoice(tailor, order);
-  const request = { id: 'CFR-any', client_uid: ada.id, pi_id: `PI-${order.id}` };
-  await tailor.client
-    .from('cofra_requests')
-    .insert({ ...request, tailor_uid: tailor.id })
-    .throwOnError();
   await payInvoice(ada, reference, 89_385);
   const [due] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: reference });
   const refund = (number: number, naira: number) =>
@@ -129,9 +125,9 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
       { status: 'paid_funds_governed', financial_status: 'returned' },
     ]);
     // An old copy of the business takes nothing of it back.
-    await tailor.upsertBrovikProformaInvoice(invoice!.id, { ...invoice });
+    await writeInvoice(tailor, order.id, { delivery_status: 'draft', total: 1 });
     expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
-      { lifecycleStatus: 'cancelled', paymentStatus: 'refunded', refundedAmount: 83_000 },
+      { status: 'cancelled', paymentStatus: 'refunded', refundedAmount: 83_000 },
     ]);
     expect(await ada.listClientOfficialInvoices(ada.id)).toMatchObject([
       { status: 'refunded', totalAmount: 6_385, paidAmount: 6_385, balance: 0 },
@@ -139,7 +135,7 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
     expect(await receiptsOf(ada)).toEqual([-53_000, -30_000, 89_385]);
 
     const refunded = { paymentStatus: 'refunded', paidAmount: 89_385, balance: 0 };
-    const stored = await tailor.upsertOrder(order);
+    const stored = await tailor.upsertOrder({ ...order, status: 'ready' });
     expect(stored).toMatchObject({ ...refunded, cofraPayments: [{ amount: 89_385 }] });
     expect(stored!.timeline.filter(({ type }) => type === 'cofra_refund')).toHaveLength(2);
     const packed = tailor.upsertOrder({ ...stored, handoverStatus: 'prepare_handover' });
@@ -149,7 +145,7 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
       ...refunded,
       status: 'cancelled',
     });
-    const reopened = tailor.upsertOrder({ ...stored, status: 'sewing', reopenedAt: Date.now() });
+    const reopened = tailor.upsertOrder({ ...stored, status: 'in_progress' });
     await expect(reopened).rejects.toThrow('Take a new order instead');
     // Also the charges can go back, and no kobo more.
     await expect(refund(3, 6_386)).rejects.toThrow('Up to ₦6,385');
@@ -191,7 +187,7 @@ test('a sale that hasn’t left ends with its refund, and the garment can be sol
   await tailor.upsertMarketListing({ ...listing, metadata: price });
   const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
   await ada.upsertBrovikJobRequest(`MREQ-${ada.id}`, {
-    ...{ fromUid: ada.id, toUid: tailor.id, ...wish },
+    ...{ senderUid: ada.id, receiverUid: tailor.id, ...wish },
   });
   const sales = () => tailor.client.from('brovik_market_agreements');
   const id = `MAG-${ada.id}`;

@@ -39,10 +39,20 @@ begin
     )
   );
   -- Some clients pay after they have got the order.
-  if job.receipt_confirmed_at is not null then
+  if is_received(due, job) then
     perform release_payment(due.id);
   end if;
 end
+$$;
+
+-- Whether whoever has paid has received that order, for that price.
+create function is_received(due cofra_receivables, job brovik_orders) returns boolean
+language sql immutable as $$
+  select coalesce(
+    job.receipt_confirmed_at is not null and job.received_by = due.client_uid and due.total <= job.received_total
+      and coalesce(job.received_bill, due.id) = due.id,
+    false
+  )
 $$;
 
 -- Call this when the buyer has confirmed the receipt of an order, or of a sale of the market: what is
@@ -51,8 +61,11 @@ create function release_payments_for(order_or_sale text) returns void
 language plpgsql as $$
 begin
   perform release_payment(id) from (
-    select id from cofra_receivables
-    where status = 'paid_funds_governed' and order_or_sale in (order_id, market_agreement_id)
+    select id from cofra_receivables due
+    where status = 'paid_funds_governed' and (
+      market_agreement_id = order_or_sale
+      or order_id = order_or_sale and (select is_received(due, job) from brovik_orders job where job.id = due.order_id)
+    )
     for update
   ) paid;
 end

@@ -3,7 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import type { ClientBase } from 'pg';
 
-interface SqlFile {
+export interface SqlFile {
   path: string;
   sql: string;
 }
@@ -34,12 +34,15 @@ const completeFile = readSql(join(__dirname, 'complete.sql'));
 const ruleStatement =
   /^\s*(create (policy|trigger|view|publication)|grant|revoke|alter publication|alter table .* row level security)\b.*/im;
 
-export function readSchema(folders: string[]): Schema {
-  const files = folders.flatMap((folder) =>
-    readdirSync(folder, { recursive: true, encoding: 'utf8' })
-      .filter((name) => name.endsWith('.sql'))
-      .sort()
-      .map((name) => readSql(join(folder, name))),
+/** Of folders, or of files that are made here. */
+export function readSchema(sources: (string | SqlFile)[]): Schema {
+  const files = sources.flatMap((folder) =>
+    typeof folder !== 'string'
+      ? folder
+      : readdirSync(folder, { recursive: true, encoding: 'utf8' })
+          .filter((name) => name.endsWith('.sql'))
+          .sort()
+          .map((name) => readSql(join(folder, name))),
   );
   const isTable = ({ path }: SqlFile) => basename(dirname(path)) === 'tables';
   const tables = files.filter(isTable);

@@ -151,7 +151,7 @@ $$;
 
 -- As if the buyer had confirmed the receipt.
 create function release_as_server(p_job text) returns void
-language sql security definer as $$ select release_payments_for(p_job) $$;
+language sql security definer as $$ select release_payment(id) from cofra_receivables where order_id = p_job $$;
 
 -- The sum of all entries, and the wallets and held payments that differ from theirs.
 create function check_ledger() returns jsonb
@@ -220,7 +220,7 @@ language sql security definer set search_path = public as $$
       ))
       where (due).id is not null
       union all
-      select 'request ' || key, value, (to_jsonb(request) || (request).metadata) -> key
+      select 'request ' || key, value, to_jsonb(request) -> key
       from jsonb_each(jsonb_build_object(
         'balance', balance,
         'status', case
@@ -239,27 +239,13 @@ language sql security definer set search_path = public as $$
       ))
       where (invoice).id is not null
       union all
-      select 'copy of the invoice ' || key, value, (invoice).metadata -> key
-      from jsonb_each(jsonb_build_object(
-        'lifecycleStatus', case when is_returned then 'cancelled' else state end,
-        'totalAmount', total, 'depositPaid', received, 'balance', balance
-      ))
-      where (invoice).id is not null
-      union all
       select 'order ' || key, value, to_jsonb(job) -> key
       from jsonb_each(jsonb_build_object('total_amount', total, 'balance', balance_of_order))
-      where (job).id is not null
-      union all
-      select 'copy of the order ' || key, value, (job).payload -> key
-      from jsonb_each(jsonb_build_object(
-        'totalAmount', total, 'paidAmount', received, 'balance', balance_of_order
-      ))
       where (job).id is not null
       union all
       select 'refund in the ' || copy, to_jsonb(sum), to_jsonb(written)
       from (values
         ('order', refunded, (job).refunded_amount),
-        ('copy of the order', refunded, as_number((job).payload ->> 'refundedAmount')),
         ('invoice', refunded, as_number((invoice).metadata ->> 'refundedAmount')),
         ('official invoice', total - refunded, (
           select official.total from brovik_official_invoices official

@@ -86,7 +86,7 @@ export function ClientProformaDetail() {
       <Card>
         <Facts
           facts={[
-            { label: 'Deposit Paid', value: formatMoney(invoice.depositPaid, currency) },
+            { label: 'Deposit Paid', value: formatMoney(invoice.paidAmount, currency) },
             ...refundFacts(invoice, (amount) => formatMoney(amount, currency)),
           ]}
           total={{ label: 'Balance', value: formatMoney(invoice.balance, currency) }}

@@ -20,7 +20,6 @@ import { formatAmount } from '../../records/money/formatAmount';
 import {
   type BrovikGovernedFundRelease,
   type BrovikGovernedWithdrawalRequest,
-  cofraReferenceOf,
 } from '../../records/money/governedFunds';
 import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
@@ -32,14 +31,12 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   findActiveGovernedRequest,
-  findGovernedFundOrder,
   fundPosition,
   funds,
   fundsLoader,
   governedFundStatusLabel,
   governedRemainder,
   isTransferred,
-  matchesGovernedFund,
   requestableAmount,
   requestGovernedWithdrawal,
   withdrawalTask,
@@ -132,7 +129,7 @@ const words = (state: string, fallback: string) => inWords(state || fallback).to
 
 function GovernedFundCard({ release }: { release: BrovikGovernedFundRelease }) {
   const workspace = useWorkspace();
-  const order = useSlice(orders, (now) => findGovernedFundOrder(release, now.orders));
+  const order = useSlice(orders, (now) => now.orders.find(({ id }) => id === release.orderId));
   const request = useActiveRequest(release);
   const reference = release.cofra_reference || 'Cofra reference pending';
   return (
@@ -268,12 +265,12 @@ function PastRequest({
 /** In the order's own page: what its client has paid, and where that money is. */
 export function OrderFunds({ order }: { order: BrovikOrder }) {
   const release = useSlice(funds, (now) =>
-    now.governedFundReleases.find((each) => matchesGovernedFund(each, order)),
+    now.governedFundReleases.find(({ orderId }) => orderId === order.id),
   );
   const invoice = useSlice(proformas, invoiceOfOrder(order.id));
   const paid = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
   const received = paid || order.depositPaid;
-  const reference = cofraReferenceOf(order) || release?.cofra_reference || invoice?.cofraReference;
+  const reference = release?.cofra_reference || invoice?.cofraReference;
   return (
     <Card style={styles.card}>
       <View>

@@ -1,9 +1,14 @@
 import type { Colors } from '@/ui/theme';
-import { isActiveProductionStage } from '../statuses';
+import { bucketOf, type OrderBucket } from '../orderFacts';
+
+const colors: Readonly<Record<OrderBucket, keyof Colors>> = {
+  pending: 'pending',
+  in_progress: 'accent',
+  ready: 'ready',
+  delivered: 'done',
+};
 
 export function colorOfStatus(status: string): keyof Colors {
-  if (status === 'ready') return 'ready';
-  if (status === 'delivered') return 'done';
-  if (status === 'pending') return 'pending';
-  return isActiveProductionStage(status) ? 'accent' : 'mutedText';
+  const bucket = bucketOf(status);
+  return bucket ? colors[bucket] : 'mutedText';
 }

@@ -1,11 +1,23 @@
 import { type Fields, isFields, isoTime, numberOf } from '@/base/fields';
 
+const orNull = (value: unknown) => (value === '' ? null : value);
+
 /** How to find the value of one field. */
 export class Choice<Value> {
-  constructor(readonly find: (row: Fields, copy: Fields) => Value) {}
+  constructor(
+    readonly find: (row: Fields, copy: Fields) => Value,
+    /** Where `rowOf` writes it. Without a column, it is in the copy. */
+    readonly column?: string,
+    readonly written: (value: unknown) => unknown = orNull,
+  ) {}
 
   change<Result>(change: (value: Value) => Result): Choice<Result> {
-    return new Choice((row, copy) => change(this.find(row, copy)));
+    return new Choice((row, copy) => change(this.find(row, copy)), this.column, this.written);
+  }
+
+  /** The same, but `rowOf` writes it there; without a column, into the copy. */
+  storedIn(column?: string, written = this.written): Choice<Value> {
+    return new Choice(this.find, column, written);
   }
 
   or<Default>(fallback: Default): Choice<NonNullable<Value> | Default> {
@@ -38,13 +50,16 @@ const valueAt = (name: string, row: Fields, copy: Fields) =>
 const firstWhich =
   (isTaken: (value: unknown) => boolean) =>
   <Value = string>(...names: string[]) =>
-    new Choice<Value | null>((row, copy) => {
-      for (const name of names) {
-        const value = valueAt(name, row, copy);
-        if (isTaken(value)) return value as Value;
-      }
-      return null;
-    });
+    new Choice<Value | null>(
+      (row, copy) => {
+        for (const name of names) {
+          const value = valueAt(name, row, copy);
+          if (isTaken(value)) return value as Value;
+        }
+        return null;
+      },
+      names.find((name) => !name.startsWith('.')),
+    );
 
 /*
  * Much in a row is from somebody else's phone. A list or an object in place of a text counts as nothing:
@@ -83,10 +98,10 @@ export type RecordOf<Table extends FieldTable> = {
  * Reads a record from a row, or writes a row from a record: a table says for each field where its
  * value comes from.
  *
- * Many rows hold the whole record a second time, as JSON in one column. In the names of a table, that
- * copy's fields have a dot:
+ * What has no column of its own is in another one as JSON, which also has a copy of other values in older rows. In
+ * the names of a table, fields of that copy have a dot:
  *
- *     const table = { clientName: filled('.clientName', 'client_name').or('') };
+ *     const table = { clientName: filled('client_name', '.clientName').or('') };
  *     mapFields(table, row, fieldsOf(row.payload)).clientName;
  */
 export function mapFields<Table extends FieldTable>(
@@ -125,17 +140,44 @@ export const columnsEach = (names: string, choose: Chooser<unknown>): FieldTable
     names.split(' ').map((name) => [columnOf(name), choose(name, columnOf(name))]),
   );
 
-type Kept<Value> = Value extends null ? string | null : Value;
+type Kept<Value> = [Value] extends [null] ? string | null : Value;
 
-/**
- * For records whose every field is the column of the same name. Names each field with the value for
- * an empty column; those with a number become numbers.
- */
-export const sameNames = <Defaults extends Fields>(defaults: Defaults) =>
+function readerOf(fallback: unknown) {
+  if (Array.isArray(fallback)) return listIn;
+  if (isFields(fallback)) return objectIn;
+  return typeof fallback === 'string' ? filled : given;
+}
+
+const tableOf = <Defaults extends Fields>(
+  defaults: Defaults,
+  placesOf: (name: string) => string[],
+) =>
   Object.fromEntries(
     Object.entries(defaults).map(([name, fallback]) => {
-      const read = isFields(fallback) ? objectIn : Array.isArray(fallback) ? listIn : filled;
-      const found = (read as typeof anyIn)(columnOf(name)).or(fallback);
+      const found = (readerOf(fallback) as typeof anyIn)(...placesOf(name)).or(fallback);
+      if (typeof fallback === 'boolean') return [name, found.flag()];
       return [name, typeof fallback === 'number' ? found.number() : found];
     }),
   ) as { [Name in keyof Defaults]: Choice<Kept<Defaults[Name]>> };
+
+/**
+ * For fields that have the column of the same name. Names each with the value for an empty column; those with a
+ * number become numbers.
+ */
+export const sameNames = <Defaults extends Fields>(defaults: Defaults) =>
+  tableOf(defaults, (name) => [columnOf(name), `.${name}`]);
+
+/** The same for fields that have none. */
+export const inCopy = <Defaults extends Fields>(defaults: Defaults) =>
+  tableOf(defaults, (name) => [`.${name}`]);
+
+/** The row of a record that the table reads, or of a part of it. What has no column is in the copy. */
+export function rowOf(table: FieldTable, record: Fields, copy: string): Fields {
+  const [row, others]: [Fields, Fields] = [{}, {}];
+  for (const [name, value] of Object.entries(record)) {
+    const { column, written } = (Object.hasOwn(table, name) && table[name]) || {};
+    if (column && written) row[column] = written(value);
+    else others[name] = orNull(value);
+  }
+  return { ...row, [copy]: others };
+}

@@ -1,15 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
-import {
-  columnsEach,
-  fieldsEach,
-  filled,
-  given,
-  isoNow,
-  mapFields,
-  type RecordOf,
-} from '../mapping/choices';
-import { listRows, saveRow } from '../mapping/rows';
+import { fieldsEach, filled, given, mapFields, type RecordOf } from '../mapping/choices';
+import { listRows } from '../mapping/rows';
 
 /** What clients are asked to pay, and what was paid for invoices. */
 const requests = 'cofra_requests';
@@ -49,53 +40,12 @@ export const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
   return { ...copy, ...mapFields(paymentRequest, row, copy) };
 };
 
-const paymentRequestRow = {
-  tailor_uid: filled('tailorUid', 'tailor_uid', 'businessUid', 'business_uid').change((id) =>
-    isCanonicalUserId(id) ? id : null,
-  ),
-  tailor_name: filled('businessName', 'tailorName', 'tailor_name'),
-  request_no: filled('requestNo', 'request_no', 'id'),
-  pi_id: filled('piId', 'pi_id', 'invoiceId'),
-  ...columnsEach('piNo orderId cofraReceivableId cofraReference masterRef currency', filled),
-  amount: given('totalAmount', 'amount').number(),
-  paid_amount: given('paidAmount', 'paid_amount').number(),
-  balance: given('balance').number(),
-  status: filled('status').or('pending'),
-  payment_status: filled('paymentStatus', 'payment_status', 'status').or('pending'),
-  source: filled('source').or(usualSource),
-  created_at: filled('createdAt')
-    .time()
-    .change((time) => time ?? new Date().toISOString()),
-  updated_at: isoNow,
-};
-
 export async function listClientCofraRequests(
   clientUid: string,
   limit = 100,
 ): Promise<BrovikClientPaymentRequest[]> {
   const where = { client_uid: clientUid.trim() };
   return (await listRows(requests, { where, newest: 'created_at', limit })).map(paymentRequestOf);
-}
-
-/** Returns the stored row. */
-export async function upsertClientCofraRequest(
-  clientUid: string,
-  id: string,
-  request: Fields = {},
-): Promise<Fields | null> {
-  const client = clientUid.trim();
-  if (!client || !id.trim()) return null;
-  if (!isCanonicalUserId(client)) {
-    throw new Error('Cofra client identity is not a canonical Orvanta UUID.');
-  }
-  const fields = mapFields(paymentRequestRow, { ...request, id: id.trim() });
-  return saveRow(requests, {
-    ...fields,
-    id: id.trim(),
-    uid: client,
-    client_uid: client,
-    metadata: request,
-  });
 }
 
 export const listBrovikCofraPayments = (tailorUid: string, limit = 100): Promise<Fields[]> =>

@@ -12,7 +12,7 @@ const text = (...names: string[]) => filled(...names).text();
 const summary = {
   reference: text('serialNo', 'jobRef', 'id'),
   garment: filled('garmentType', '.garmentType', '.title', 'title').or('—'),
-  businessName: filled('businessName', 'tailorName', '.businessName').or('—'),
+  businessName: filled('businessName', '.businessName').or('—'),
 };
 
 const references = {
@@ -24,10 +24,10 @@ const parties = {
   order: {
     ...references,
     orderId: text('id'),
-    orderReference: text('serialNo', 'jobRef', 'id'),
-    sellerUid: text('businessUid', 'tailorUid'),
-    buyerUid: text('clientUid', 'customerUid'),
-    businessId: text('businessUid', 'tailorUid'),
+    orderReference: text('serialNo', 'id'),
+    sellerUid: text('businessUid'),
+    buyerUid: text('clientUid'),
+    businessId: text('businessUid'),
   },
   market: {
     ...references,

@@ -38,8 +38,6 @@ interface AgreementChanges {
   /** In milliseconds. */
   packagedAt?: number;
   inTransitAt?: number;
-  piId?: string;
-  piNo?: string;
   packagingEvidenceId?: string;
 }
 

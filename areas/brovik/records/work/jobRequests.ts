@@ -1,53 +1,54 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { sharedPicture } from '@/server/storageDownloads';
 import {
-  anyIn,
-  columnsEach,
   fieldsEach,
   filled,
   given,
+  inCopy,
   listIn,
   mapFields,
   objectIn,
   type RecordOf,
-  timeIn,
+  rowOf,
+  sameNames,
 } from '../mapping/choices';
 import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from '../people/avatars';
 import { askedGarmentOf } from '../showcase/askedGarment';
-import { wishColumns, wishFields } from './wish';
+import { wishFields } from './wish';
 
 /** What clients ask of businesses, with the terms that both bargain for. */
 const table = 'brovik_job_requests';
 
-const columnFirst = (name: string, column: string) => filled(column, `.${name}`, `.${column}`);
-const words = (name: string, column: string) => filled(column, `.${name}`).or('');
-const amount = (name: string, column: string) =>
-  given<number>(column, `.${name}`, `.${column}`).change((found) =>
-    found === null ? null : Number(found),
-  );
-
-const inCopy = (name: string) => filled<number>(`.${name}`).number();
+const noNumber = null as number | null;
 
 /** Of a garment of the market. The server works them out. */
 const purchase = {
-  requestKind: filled('.requestKind', '.request_kind', '.requestType')
+  requestKind: filled('.requestKind', '.requestType')
     .text()
     .change((kind) => kind.toLowerCase()),
-  marketListingId: filled('.marketListingId', '.market_listing_id').or(''),
+  ...inCopy({
+    ...{ marketListingId: '', marketPricingMode: '', marketApplyVat: true },
+    ...{ marketGarmentAmount: 0 },
+    ...{ marketDeliveryMethod: 'pickup', marketDeliveryAddress: '', marketDeliveryFee: 0 },
+    ...{ marketVatPercent: 0, marketVatAmount: 0, marketVanticPercent: 0, marketVanticAmount: 0 },
+    ...{ marketDgcPercent: 0, marketDgcAmount: 0, marketGrandTotal: 0 },
+  }),
   marketListingSnapshot: objectIn('.marketListingSnapshot').change(
     (copy) => copy && askedGarmentOf(copy),
   ),
-  marketPricingMode: filled('.marketPricingMode', '.market_pricing_mode').or(''),
-  marketDeliveryMethod: filled('.marketDeliveryMethod', 'delivery_method').or('pickup'),
-  marketDeliveryAddress: filled('.marketDeliveryAddress', '.deliveryAddress').or(''),
-  marketApplyVat: given<boolean>('.marketApplyVat').or(true),
   /** The buyer's last offer was too low for the seller to hear of. */
   marketCounterDeclined: given<boolean>('.marketCounterDeclined').or(false),
   marketSoldOut: given<boolean>('.marketSoldOut').or(false),
-  ...fieldsEach('marketDeliveryFee marketVatPercent marketVatAmount marketGrandTotal', inCopy),
-  ...fieldsEach('marketVanticPercent marketVanticAmount', inCopy),
-  ...fieldsEach('marketDgcPercent marketDgcAmount', inCopy),
+};
+
+/** What the business notes when it accepts. */
+const acceptance = {
+  /** In milliseconds. */
+  acceptedAt: noNumber,
+  /** Of a garment of the market. */
+  ...{ acceptedOrderId: null, acceptedOrderSerialNo: null, marketAgreementId: null },
+  ...{ invoiceId: null, invoiceSerialNo: null, invoiceTotal: noNumber, invoiceBalance: noNumber },
 };
 
 /** One proposal in the bargain. */
@@ -65,85 +66,34 @@ const round = {
 
 export type BrovikProposal = RecordOf<typeof round>;
 
-/** The columns win: the server decides what the two sides have agreed. */
 const request = {
-  id: filled('id', '.id').or(''),
-  senderUid: filled('sender_uid', '.senderUid', '.fromUid').or(''),
-  clientUid: filled('sender_uid', '.clientUid', '.fromUid').or(''),
-  fromUid: filled('sender_uid', '.fromUid').or(''),
-  clientName: filled('.clientName', '.fromName', '.from_name', '.senderName').or(''),
-  clientPhone: filled('.clientPhone', '.fromPhone', '.from_phone', '.senderPhone').or(''),
-  fromPhoto: filled('.fromPhoto').change(sharedPicture),
-  receiverUid: filled('receiver_uid', '.receiverUid', '.tailorUid').or(''),
-  tailorUid: filled('receiver_uid', '.tailorUid', '.toUid').or(''),
-  businessUid: filled('receiver_uid', '.businessUid').or(''),
-  toUid: filled('receiver_uid', '.toUid').or(''),
-  businessName: filled('.businessName', '.tailorName', '.shopName').or(''),
-  jobRef: filled('.jobRef', '.job_ref'),
-  status: filled('status', '.status').or('pending'),
-  workflowStage: filled('workflow_stage', '.workflowStage').or('pending_review'),
-  title: filled('title', '.title').or('Tailoring Job Request'),
+  id: filled('id').or(''),
+  ...sameNames({
+    ...{ senderUid: '', receiverUid: '', businessId: null, status: 'pending' },
+    ...{ workflowStage: 'pending_review', title: 'Tailoring Job Request', description: '' },
+    ...{ businessNote: '', deliveryMethod: 'pickup' },
+    ...{ labourAmount: noNumber, fabricCost: noNumber, totalAmount: noNumber },
+    ...{ labourWithdrawalPercent: noNumber, fabricWithdrawalPercent: noNumber },
+    ...{ negotiationStatus: null, proposalVersion: 0, proposalBy: null, proposalSentAt: null },
+    ...{ clientApprovedAt: null, tailorAcceptedAt: null, createdAt: null, updatedAt: null },
+  }),
   ...wishFields,
+  measurementUnit: wishFields.measurementUnit.storedIn(),
   ...purchase,
-  deliveryMethod: filled('delivery_method', '.deliveryMethod').or('pickup'),
-  ...fieldsEach('description businessNote', words),
-  ...fieldsEach('clientId businessId', columnFirst),
-  ...fieldsEach('labourAmount fabricCost totalAmount', amount),
-  ...fieldsEach('labourWithdrawalPercent fabricWithdrawalPercent', amount),
-  ...fieldsEach('negotiationStatus proposalBy proposalSentAt', columnFirst),
-  ...fieldsEach('clientApprovedAt tailorAcceptedAt createdAt updatedAt', columnFirst),
-  proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
-  proposalHistory: listIn('.proposalHistory', '.proposal_history').change((history) =>
+  ...inCopy({ jobRef: null, businessName: '', ...acceptance }),
+  /** As the server knows the sender. */
+  clientName: filled('.fromName').or(''),
+  clientPhone: filled('.fromPhone').or(''),
+  fromPhoto: filled('.fromPhoto').change(sharedPicture),
+  proposalHistory: listIn('.proposalHistory').change((history) =>
     history.map((entry): BrovikProposal => ({ ...entry, ...mapFields(round, entry) })),
   ),
 };
 
-/** What the business notes when it accepts. Missing before: what it writes then is kept. */
-type Acceptance = {
-  /** In milliseconds. */
-  acceptedAt?: number;
-  /** Of a garment of the market. */
-  acceptedOrderId?: string;
-  acceptedOrderSerialNo?: string;
-  marketAgreementId?: string;
-  invoiceId?: string;
-  invoiceSerialNo?: string;
-  invoiceTotal?: number;
-  invoiceBalance?: number;
-};
+export type BrovikJobRequest = RecordOf<typeof request>;
 
-export type BrovikJobRequest = RecordOf<typeof request> & Acceptance;
-
-export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
-  const copy = fieldsOf(row.payload);
-  return { ...copy, ...mapFields(request, row, copy) };
-}
-
-const timeOrNow = (name: string) =>
-  filled(name)
-    .time()
-    .change((time) => time ?? new Date().toISOString());
-
-const requestRow = {
-  sender_uid: filled('senderUid', 'clientUid', 'fromUid'),
-  receiver_uid: filled('receiverUid', 'tailorUid', 'businessUid', 'toUid'),
-  client_id: filled('clientId'),
-  business_id: filled('businessId', 'shopId'),
-  status: filled('status').or('pending'),
-  workflow_stage: filled('workflowStage', 'workflow_stage').or('pending_review'),
-  title: filled('title', 'requestTitle').or('Tailoring Job Request'),
-  description: filled('description', 'requestDescription', 'jobDescription').or(''),
-  ...wishColumns,
-  fabric_image: filled('fabricImage', 'fabric_image'),
-  delivery_method: filled('deliveryMethod', 'delivery_method').or('pickup'),
-  ...columnsEach('businessNote negotiationStatus proposalBy', anyIn),
-  ...columnsEach('labourAmount fabricCost totalAmount', given),
-  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', given),
-  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', timeIn),
-  proposal_version: given('proposalVersion', 'proposal_version').number(),
-  created_at: timeOrNow('createdAt'),
-  updated_at: timeOrNow('updatedAt'),
-};
+export const brovikJobRequestFromRow = (row: Fields): BrovikJobRequest =>
+  mapFields(request, row, fieldsOf(row.payload));
 
 async function listRequests(where: Fields, limit: number): Promise<BrovikJobRequest[]> {
   const rows = await listRows(table, { where, newest: 'updated_at', limit });
@@ -167,7 +117,7 @@ export async function upsertBrovikJobRequest(
   fields: Fields,
 ): Promise<BrovikJobRequest | null> {
   if (!id) return null;
-  const row = { ...mapFields(requestRow, fields), id, payload: fields };
+  const row = rowOf(request, { proposalVersion: 0, ...fields, id }, 'payload');
   return brovikJobRequestFromRow(await saveRow(table, row));
 }
 

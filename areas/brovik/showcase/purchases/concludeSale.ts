@@ -1,19 +1,9 @@
 import { PlainFailure } from '@/base/failure';
-import { isoTime, numberOf, timeOf } from '@/base/fields';
+import { numberOf, timeOf } from '@/base/fields';
 import { orderOf, showOrder } from '../../orders/orders';
-import {
-  buildProformaInvoice,
-  newProformaIds,
-  proformaOf,
-  showProforma,
-} from '../../orders/proformas';
-import { upsertBrovikProformaInvoice } from '../../records/money/invoices';
+import { loadProforma, proformaOf } from '../../orders/proformas';
 import type { BrovikMarketAgreement } from '../../records/showcase/market';
-import {
-  createMarketAgreement,
-  findAgreementOfRequest,
-  updateMarketAgreementState,
-} from '../../records/showcase/sales';
+import { createMarketAgreement, findAgreementOfRequest } from '../../records/showcase/sales';
 import type { BrovikJobRequest } from '../../records/work/jobRequests';
 import { type BrovikOrder, getOrder, upsertBrovikOrder } from '../../records/work/orders';
 import { bargains, draftOf, dropTerms } from '../../requests/bargains';
@@ -80,7 +70,7 @@ async function beginSale(
 /** The same for each try and each phone, as are the numbers that are made of it. */
 const timeOfSale = ({ acceptedAt }: BrovikMarketAgreement) => timeOf(acceptedAt) || Date.now();
 
-/** The order that the buyer pays for. It is open at once, and its amounts are those of the sale. */
+/** The order that the buyer pays for, open at once. The server takes buyer, price and charges from the sale. */
 function marketOrderOf(
   workspace: Workspace,
   request: BrovikJobRequest,
@@ -90,27 +80,25 @@ function marketOrderOf(
   const garment = sale.listingSnapshot;
   const garmentType = garment.garmentType || request.garmentType;
   const title = garment.title || garmentType || 'Garment';
-  const { agreedGarmentAmount: price, totalAmount: total, listingId, proposalVersion } = sale;
-  const kind = 'market_purchase';
+  const { totalAmount, listingId, proposalVersion } = sale;
   const entry = {
     agreementId: sale.id,
     listingId,
     proposalVersion,
-    totalAmount: total,
+    totalAmount,
     pricingMode: isFixedPrice(request) ? 'fixed' : 'bargainable',
   };
   return {
     id: sale.id.replace('MAG', 'BM-MKT'),
     serialNo: `MKT-${String(now).slice(-6)}`,
+    businessUid: workspace.me,
     jobRef: request.jobRef || `OVM-${now}`,
     jobRequestId: request.id,
-    acceptedRequestId: request.id,
-    ...{ orderKind: kind, requestKind: kind, serviceChargeEligibility: kind },
+    orderKind: 'market_purchase',
     transactionOrigin: 'marketplace',
     marketAgreementId: sale.id,
     marketListingId: listingId,
     marketListingSnapshot: garment,
-    clientUid: sale.buyerUid,
     clientName: clientNameOf(request),
     clientPhone: request.clientPhone,
     title,
@@ -118,49 +106,16 @@ function marketOrderOf(
     description: `Ready-to-wear Market purchase: ${title}`,
     garmentType: garmentType || 'Ready-to-wear garment',
     garmentImage: request.garmentImage,
-    pieces: 1,
-    fabricSource: 'client',
     fabricType: garment.material || request.fabricType,
     globalFabricId: garment.globalFabricId || request.globalFabricId,
-    fabricCost: 0,
-    subtotal: price,
-    baseTailoringAmount: price,
     deliveryMethod: sale.deliveryMethod,
     deliveryAddress: sale.deliveryAddress,
     deliveryFee: sale.deliveryFee,
-    applyVat: sale.vatEnabled,
-    vatEnabledForTransaction: sale.vatEnabled,
-    vatPct: sale.vatPercent,
-    vatAmount: sale.vatAmount,
-    grossAmount: price + sale.vatAmount,
-    vanticEnabled: true,
-    vanticPercent: sale.vanticPercent,
-    vanticAmount: sale.vanticAmount,
-    vanticBasis: 'market_bargain_subtotal',
-    vanticPayer: 'client',
-    dgcEnabled: sale.deliveryMethod === 'delivery',
     dgcPercent: sale.dgcPercent,
     dgcAmount: sale.dgcAmount,
-    dgcBasis: 'delivery_fee',
-    dgcPayer: 'client',
-    dgcChargeCode: 'DGC',
-    currency: 'NGN',
     policySnapshot: sale.policySnapshot,
-    totalAmount: total,
-    ...{ depositPaid: 0, paidAmount: 0, balance: total, minimumPaymentAmount: total },
-    fullPaymentRequired: true,
-    financialStatus: 'awaiting_proforma',
-    paymentStatus: 'unpaid',
-    withdrawalStatus: 'locked',
-    approvalState: 'none',
-    fulfilmentStatus: sale.fulfilmentStatus,
     status: 'pending',
-    ...{ openedAt: now, createdAt: now, updatedAt: now },
-    negotiationStatus: 'tailor_accepted',
-    proposalVersion,
-    proposalHistory: sale.proposalHistory,
-    clientApprovedAt: request.clientApprovedAt,
-    tailorAcceptedAt: isoTime(now),
+    ...{ createdAt: now, updatedAt: now },
     timeline: [
       buildTimelineEntry(
         workspace,
@@ -179,9 +134,7 @@ async function storeOrderOf(
 ): Promise<BrovikOrder> {
   const order = marketOrderOf(workspace, request, sale);
   const existing = orderOf(workspace, order.id) ?? (await getOrder(order.id));
-  if (existing) return existing;
-  const withInvoice = { ...order, ...newProformaIds(order, timeOfSale(sale)), piStatus: 'created' };
-  return upsertBrovikOrder(order.id, { ...withInvoice, businessUid: workspace.me });
+  return existing ?? upsertBrovikOrder(order.id, order);
 }
 
 /**
@@ -192,13 +145,9 @@ async function concludeMarketSale(workspace: Workspace, request: BrovikJobReques
   // An earlier try may have got that far. What was typed for it is forgotten after a restart.
   const sale = (await findAgreementOfRequest(request.id)) ?? (await beginSale(workspace, request));
   const order = await storeOrderOf(workspace, request, sale);
-  const invoice = await upsertBrovikProformaInvoice(String(order.piV2Id), {
-    ...buildProformaInvoice(workspace, order),
-    source: 'brovik_market_purchase',
-  });
+  const invoice = await loadProforma(workspace, order);
   if (!invoice) throw new Error('The order has no invoice.');
   const { id: piId, piNo } = invoice;
-  const agreement = await updateMarketAgreementState(sale.id, { piId, piNo });
   await storeMove(workspace, request, {
     negotiationStatus: 'tailor_accepted',
     acceptedAt: Date.now(),
@@ -212,9 +161,8 @@ async function concludeMarketSale(workspace: Workspace, request: BrovikJobReques
   });
   dropTerms(workspace, request.id);
   showOrder(workspace, order);
-  showProforma(workspace, invoice);
-  showAgreement(workspace, agreement);
-  return { order, invoice, agreement };
+  showAgreement(workspace, { ...sale, piId, piNo });
+  return { order, invoice };
 }
 
 /** The seller sends the invoice next. */

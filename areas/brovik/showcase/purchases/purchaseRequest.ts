@@ -62,11 +62,11 @@ function requestFor(workspace: Workspace, listing: BrovikMarketListing): Fields 
   const { title, sellerUid, garmentType, material } = listing;
   return {
     ...{ requestKind: 'market_purchase', requestType: 'market_purchase', context: 'market' },
-    fromUid: workspace.me,
+    senderUid: workspace.me,
     fromName: user?.name || 'Orvanta Buyer',
     fromPhone: user?.phone ?? '',
-    toUid: sellerUid,
-    toTailorId: listing.shopId,
+    receiverUid: sellerUid,
+    businessId: listing.shopId,
     businessName: listing.businessName || 'Tailor Business',
     title: `Interest in ${title}`,
     description: `I am interested in purchasing ${title}.`,
@@ -129,7 +129,7 @@ export async function submitPurchaseInterest(
   await purchaseTasks(workspace).run({ failure, onFailure }, async () => {
     const stored = await sendOnce(request, form, ({ id, earlier: replaces }) => {
       const jobRef = `OVM-${dateNumber(now)}-${String(now).slice(-6)}`;
-      const dated = { jobRef, createdAt: now, updatedAt: now, replaces };
+      const dated = { jobRef, replaces };
       return upsertBrovikJobRequest(id, { ...request, ...dated });
     });
     if (!stored) throw new Error('The request has no number.');

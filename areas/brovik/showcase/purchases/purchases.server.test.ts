@@ -96,7 +96,7 @@ onBothRoads(() => {
     expect(await sales('brovik_market_agreements')).toEqual([]);
 
     seller.editTerms(workspace, seller.request(), { deliveryFee: '15' });
-    for (const table of [/brovik_market_agreements/, /brovik_orders/, /brovik_invoices/]) {
+    for (const table of [/brovik_market_agreements/, /brovik_orders/]) {
       await losingAnswers(table, accept);
       expect(seller.alert()?.title).toBe('Accept Failed');
     }

@@ -19,6 +19,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { isReadyToLeave } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
+import { confirmDelivered } from '../../orders/statuses';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
 import { businessForm } from '../../workspace/business/business';
@@ -27,7 +28,6 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   type BrovikDeliveryRequest,
-  confirmDelivered,
   createDeliveryRequest,
   deliveries,
   emptyDelivery,
@@ -222,7 +222,7 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
             compact
             kind="quiet"
             label="Confirm Delivered"
-            onPress={() => void confirmDelivered(workspace, request)}
+            onPress={() => void confirmDelivered(workspace, request.orderId)}
           />
         </ButtonRow>
       )}

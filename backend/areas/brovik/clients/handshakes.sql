@@ -74,7 +74,7 @@ begin
     if written.status <> 'delivered' then
       raise exception 'A business begins by sending its card.';
     end if;
-    if written.client_uid is null or not have_dealings(written.business_uid, written.client_uid) then
+    if written.client_uid is null or not may_bill(written.business_uid, written.client_uid) then
       raise exception 'You can send your card to contacts and to clients only.';
     end if;
   elsif written.status = 'accepted' then

@@ -5,6 +5,7 @@ import {
   openWallet,
   payInvoice,
   sendInvoice,
+  writeInvoice,
 } from '../../../testing/paidWork';
 import { runDevAction } from '../../../testing/server';
 import {
@@ -32,16 +33,11 @@ test('a bill is cancelled, reopened and paid with its order, whatever old copy c
   const id = `PI-${order.id}`;
   const bill = async () => {
     const invoices = await ada.listClientProformaInvoices(ada.id);
-    const old = {
-      orderId: order.id,
-      businessUid: folake.id,
-      lifecycleStatus: 'created',
-      balance: 1,
-    };
-    const stored = await folake.upsertBrovikProformaInvoice(id, old);
+    const old = { lifecycle_status: 'created', delivery_status: 'draft', balance: 1 };
+    const stored = await writeInvoice(folake, order.id, old);
     await checkBills(folake);
     const { balance, status } = invoices.find((invoice) => invoice.id === id) ?? {};
-    expect(stored).toMatchObject({ balance, status });
+    expect(stored).toMatchObject({ balance, lifecycle_status: status });
     return { balance, status };
   };
   const open = { balance: 89_385, status: 'sent_awaiting_payment' };
@@ -49,7 +45,7 @@ test('a bill is cancelled, reopened and paid with its order, whatever old copy c
   await folake.upsertOrder({ ...order, status: 'cancelled' });
   expect(await bill()).toEqual({ balance: 0, status: 'cancelled' });
   await expect(payInvoice(ada, reference, 89_385)).rejects.toThrow('have to be paid any more');
-  const reopened = await folake.upsertOrder({ ...order, status: 'sewing', reopenedAt: Date.now() });
+  const reopened = await folake.upsertOrder({ ...order, status: 'in_progress' });
   expect(await bill()).toEqual(open);
 
   // The client still owes what they have removed from their list.
@@ -71,10 +67,9 @@ test('an order that was deleted and taken again gets a bill that can be paid', a
   await folake.deleteBrovikOrder(order.id);
   const again = { ...order, createdAt: Date.now() + 1000, depositPaid: 9_385, paidAmount: 9_385 };
   await folake.upsertBrovikOrder(order.id, again);
-  const invoice = { orderId: order.id, businessUid: folake.id, totalAmount: 89_385 };
-  expect(await folake.upsertBrovikProformaInvoice(`PI-${order.id}`, invoice)).toMatchObject({
-    ...{ status: 'created', balance: 80_000 },
-  });
+  expect(await folake.listBusinessProformaInvoices(folake.id)).toContainEqual(
+    expect.objectContaining({ orderId: order.id, status: 'created', balance: 80_000 }),
+  );
   await payInvoice(ada, await sendInvoice(folake, order), 80_000);
 });
 
@@ -82,7 +77,6 @@ test('an invoice that was paid counts as sent, also if its business never got to
   await runDevAction('wallet/deposit', ada.id, '89385');
   const order = await agreeOnOrder(ada, folake);
   const id = `PI-${order.id}`;
-  await folake.upsertBrovikProformaInvoice(id, { orderId: order.id, businessUid: folake.id });
   const registered = { p_reference: id, p_payload: { invoice_id: id, order_id: order.id } };
   await folake.client.rpc('cofra_upsert_brovik_receivable', registered).throwOnError();
   const receivables = folake.client.from('cofra_receivables');

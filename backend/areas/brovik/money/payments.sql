@@ -77,16 +77,12 @@ begin
       'title', 'Cofra full payment received'
     ))),
     hidden_from_client = false,
-    updated_at_ms = floor(extract(epoch from now()) * 1000)
+    updated_at_ms = floor(extract(epoch from now()) * 1000),
+    payload = payload || jsonb_build_object(
+      'cofraPayments', merge_entries(payload -> 'cofraPayments', jsonb_build_array(entry))
+    )
   where id = job.id;
   update brovik_job_requests set hidden_from = array_remove(hidden_from, job.client_uid)
   where id = job.job_request_id and job.client_uid = any (hidden_from);
-  -- After the columns, as their copy follows only while nobody else changes it.
-  update brovik_orders
-  set payload = payload || jsonb_build_object(
-    'amount', invoice.total,
-    'cofraPayments', merge_entries(payload -> 'cofraPayments', jsonb_build_array(entry))
-  )
-  where id = job.id;
 end
 $$;

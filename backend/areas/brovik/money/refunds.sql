@@ -41,32 +41,16 @@ $$;
 
 -- The gross amount keeps what was paid for.
 create function lower_official_invoice(due cofra_receivables, amount numeric, is_over boolean) returns void
-language plpgsql as $$
-declare
-  stored brovik_official_invoices;
-  changed text[] := '{total, gross_amount, paid_amount, status, payment_status, financial_status}';
-begin
-  select * into stored from brovik_official_invoices where id = 'OI-' || due.id for update;
-  stored.gross_amount := due.total;
-  stored.total := stored.total - amount;
-  stored.paid_amount := stored.paid_amount - amount;
-  if is_over then
-    stored.status := 'refunded';
-    stored.payment_status := 'refunded';
-    stored.financial_status := 'returned';
-  end if;
+language sql as $$
   update brovik_official_invoices
-  set total = stored.total,
-    gross_amount = stored.gross_amount,
-    paid_amount = stored.paid_amount,
-    status = stored.status,
-    payment_status = stored.payment_status,
-    financial_status = stored.financial_status,
-    payload = with_columns(payload, pick(to_jsonb(stored), changed))
-      || jsonb_build_object('totalAmount', stored.total, 'lifecycleStatus', stored.status),
+  set gross_amount = due.total,
+    total = total - amount,
+    paid_amount = paid_amount - amount,
+    status = case when is_over then 'refunded' else status end,
+    payment_status = case when is_over then 'refunded' else payment_status end,
+    financial_status = case when is_over then 'returned' else financial_status end,
     updated_at = now()
-  where id = stored.id;
-end
+  where id = 'OI-' || due.id
 $$;
 
 -- A garment that hasn't left the seller can be sold again.

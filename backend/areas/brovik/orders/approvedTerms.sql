@@ -6,11 +6,10 @@ language sql stable security definer set search_path = public as $$
   select * from brovik_job_requests where id = request_id and receiver_uid = business
 $$;
 
--- An order of a request is billed to the request's sender, by the terms approved there.
-create function with_approved_terms(written brovik_orders) returns brovik_orders
+create function approved_request(job brovik_orders) returns brovik_job_requests
 language plpgsql stable as $$
 declare
-  request brovik_job_requests := request_to(written.business_uid, written.job_request_id);
+  request brovik_job_requests := request_to(job.business_uid, job.job_request_id);
 begin
   if request.id is null then
     raise exception 'The request of this order was not sent to you.';
@@ -18,18 +17,11 @@ begin
   if coalesce(request.negotiation_status, '') in ('', 'tailor_proposed') then
     raise exception 'The client has not approved the terms of this request yet.';
   end if;
-  if labour_of(written) > request.labour_amount or fabric_cost_of(written) > coalesce(request.fabric_cost, 0)
-  then
+  if job.subtotal > request.labour_amount or job.fabric_cost > coalesce(request.fabric_cost, 0) then
     raise exception 'The client has approved % for the work and % for fabric, and no more.',
       in_words(kobo(request.labour_amount)), in_words(kobo(coalesce(request.fabric_cost, 0)));
   end if;
-  written.client_uid := request.sender_uid;
-  written.agreed_labour_amount := request.labour_amount;
-  written.agreed_fabric_cost := request.fabric_cost;
-  written.agreed_total_amount := request.total_amount;
-  written.labour_withdrawal_percent := request.labour_withdrawal_percent;
-  written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
-  return written;
+  return request;
 end
 $$;
 
@@ -60,21 +52,33 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+-- An order of a request is billed to the request's sender, by the terms approved there.
 create function with_client(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
+declare
+  request brovik_job_requests;
 begin
   if written.job_request_id is not null then
-    written := with_approved_terms(written);
+    request := approved_request(written);
+    written.client_uid := request.sender_uid;
+    written.agreed_labour_amount := request.labour_amount;
+    written.agreed_fabric_cost := request.fabric_cost;
+    written.agreed_total_amount := request.total_amount;
+    written.labour_withdrawal_percent := request.labour_withdrawal_percent;
+    written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
+    written.negotiation_status := request.negotiation_status;
+    written.proposal_version := request.proposal_version;
+    written.client_approved_at := request.client_approved_at;
+    written.tailor_accepted_at := request.tailor_accepted_at;
   end if;
   -- Clients without an account may have any other id. Some have had one.
   written.client_uid := case when has_account(written.client_uid) then written.client_uid end;
   if written.client_uid is not null then
-    if not have_dealings(written.business_uid, written.client_uid) then
+    if not may_bill(written.business_uid, written.client_uid) then
       raise exception 'Connect with this client first. Then the order shows in their Orvanta, too.';
     end if;
     perform require_reach(written.client_uid);
   end if;
-  written.customer_uid := written.client_uid;
   return written;
 end
 $$;

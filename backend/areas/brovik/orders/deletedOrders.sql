@@ -59,7 +59,7 @@ begin
     perform hide_order(old, caller_uid());
     return null;
   end if;
-  if old.status <> 'draft' and has_money(old) then
+  if is_paid_in_cofra(old) or old.status <> 'draft' and has_money(old) then
     raise exception 'This order has been paid for, fully or in part. It can''t be deleted any more.';
   end if;
   perform delete_invoices_of(old);

@@ -1,5 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
+import { writeInvoice } from '../../../testing/paidWork';
 import {
   type Business,
   type Client,
@@ -25,7 +26,7 @@ function take(more: Fields = {}) {
   const order = {
     serialNo: `BM-48${taken}000`,
     status: 'pending',
-    totalAmount: 90_000,
+    subtotal: 90_000,
     clientUid: ada.id,
   };
   return folake.upsertBrovikOrder(id, { businessUid: folake.id, ...order, ...more });
@@ -100,7 +101,8 @@ test('nobody cancels or deletes an order with money in it', async () => {
   await expect(folake.upsertOrder({ ...order, status: 'cancelled' })).rejects.toThrow('paid for');
   await expect(folake.deleteBrovikOrder(order.id)).rejects.toThrow('paid for');
   await expect(ada.deleteBrovikOrder(order.id)).rejects.toThrow('not received it yet');
-  await expect(folake.upsertOrder({ ...order, status: 'delivered' })).rejects.toThrow(
+  const ready = await folake.upsertOrder({ ...order, status: 'ready' });
+  await expect(folake.upsertOrder({ ...ready, status: 'delivered' })).rejects.toThrow(
     'when its client confirms',
   );
   const unpaid = await take();
@@ -121,19 +123,14 @@ test('strangers get no order into their list, and nobody else reads one', async 
 
 test('an invoice that the client has got keeps its price, and the order too', async () => {
   const order = await take();
-  const invoice = { orderId: order.id, businessUid: folake.id, piNo: 'PI-1', totalAmount: 90_000 };
-  const id = `PI-${order.id}`;
-  await folake.upsertBrovikProformaInvoice(id, { ...invoice, clientUid: folake.id });
   expect(await ada.listClientProformaInvoices(ada.id)).toEqual([]);
-  const sent = { ...invoice, deliveryStatus: 'sent', clientVisible: true };
-  await folake.upsertBrovikProformaInvoice(id, sent);
-  await folake.upsertBrovikProformaInvoice(id, { ...invoice, totalAmount: 1 });
+  await writeInvoice(folake, order.id, { delivery_status: 'sent', client_visible: true });
+  await writeInvoice(folake, order.id, { delivery_status: 'draft', client_visible: false });
   expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
-    { id, totalAmount: 90_000, clientVisible: true },
+    { orderId: order.id, totalAmount: 90_000, clientVisible: true },
   ]);
-  expect(await folake.upsertOrder({ ...order, totalAmount: 1, amount: 1 })).toMatchObject({
+  expect(await folake.upsertOrder({ ...order, subtotal: 1 })).toMatchObject({
     totalAmount: 90_000,
-    amount: 90_000,
   });
 });
 
@@ -155,23 +152,26 @@ test('an old copy takes back neither a payment nor the receipt', async () => {
   });
   const kept = { status: 'delivered', receiptConfirmedAt: expect.any(String), ...paid };
   expect(await folake.upsertOrder({ ...order, status: 'ready' })).toMatchObject(kept);
-  const reopened = await folake.upsertOrder({ ...order, status: 'in_progress', reopenedAt: 2 });
+  const reopened = await folake.upsertOrder({ ...order, status: 'in_progress' });
   expect(reopened).toMatchObject({ ...kept, status: 'in_progress' });
   // Another phone doesn't know that the order was reopened.
   expect(await folake.upsertOrder({ ...order, status: 'delivered' })).toMatchObject({
     status: 'in_progress',
-    reopenedAt: 2,
   });
   const packagingEvidenceId = await takeFilm(folake, 'tb_original_packaging_video', {
     order_id: order.id,
   });
-  const handedOver = { ...reopened, packagingEvidenceId, handoverStatus: 'dispatched' };
-  expect(await folake.upsertOrder({ ...handedOver, status: 'ready' })).toMatchObject(kept);
+  const ready = await folake.upsertOrder({ ...reopened, packagingEvidenceId, status: 'ready' });
+  const handedOver = { ...ready, handoverStatus: 'dispatched' };
+  expect(await folake.upsertOrder(handedOver)).toMatchObject(kept);
 });
 
 test('an order of a request is billed to its sender, by the approved terms', async () => {
   const id = `REQ-${ada.id}`;
-  const request = await ada.upsertBrovikJobRequest(id, { fromUid: ada.id, toUid: folake.id });
+  const request = await ada.upsertBrovikJobRequest(id, {
+    senderUid: ada.id,
+    receiverUid: folake.id,
+  });
   const job = { jobRequestId: id, clientUid: folake.id, subtotal: 45_000, totalAmount: 50_625 };
   await expect(take(job)).rejects.toThrow('not approved the terms');
   const proposed = await folake.upsertBrovikJobRequest(id, {

@@ -48,13 +48,7 @@ const steps = {
         assigned_tailor_name: tailorName,
         assigned_at_ms: now,
         status: status === 'pending' ? 'assigned' : status,
-        payload: {
-          ...fieldsOf(payload),
-          assignmentHistory,
-          assignedTailorId: tailorId,
-          assignedTailorName: tailorName,
-          assignedAt: now,
-        },
+        payload: { ...fieldsOf(payload), assignmentHistory },
       },
       entry: {
         type: 'tailor_assignment',
@@ -75,15 +69,11 @@ function midnightOf(typed: string, offsetMinutes: number): number | null {
 
 type Schedule = Omit<RequestOf<typeof productionSchedule>, 'id' | 'eventId' | 'expectedUpdatedAt'>;
 
-const rescheduled = (
-  { payload }: Fields,
-  { dueDate, fittingDate, priority, ...offsets }: Schedule,
-) => ({
+const rescheduled = ({ dueDate, fittingDate, priority, ...offsets }: Schedule) => ({
   changes: {
     due_date_ms: midnightOf(dueDate, offsets.dueOffsetMinutes),
     fitting_date_ms: midnightOf(fittingDate, offsets.fittingOffsetMinutes),
     priority,
-    payload: { ...fieldsOf(payload), dueDate, fittingDate, priority },
   },
   entry: { type: 'order_edited', title: 'Order updated', message: 'Order details were edited' },
 });
@@ -116,7 +106,7 @@ export function answerProduction(answer: Answer, backend: Backend): void {
       takeStep(tables, { id, eventId, me: caller.me }, (order) => {
         const isCurrent = Number(order.updated_at_ms) === expectedUpdatedAt;
         if (!isCurrent || !ordinaryOrderStatus(String(order.status))) throw conflict();
-        return rescheduled(order, schedule);
+        return rescheduled(schedule);
       }),
     ),
   );

@@ -14,11 +14,7 @@ language sql stable as $$
         'policy_snapshot', jsonb_build_object('disputeReturn', pick(
           job.policy_snapshot -> 'disputeReturn', '{policyVersion, evidenceRequirements}'
         )),
-        -- Some old rows have no record in it.
-        'payload', case when jsonb_typeof(job.payload) = 'object' then job.payload - '{
-          policySnapshot, timeline, notifications, measurements, styleReferences,
-          styleReferenceSnapshot, garmentSnapshot, items, receiptFallbackProof
-        }'::text[] end
+        'payload', job.payload - '{proposalHistory, productionNotes, assignmentHistory}'::text[]
       )
     )
     else to_jsonb(job)

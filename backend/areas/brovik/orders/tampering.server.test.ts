@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { agreeOnOrder, checkBills, sendInvoice } from '../../../testing/paidWork';
+import { agreeOnOrder, checkBills, sendInvoice, writeInvoice } from '../../../testing/paidWork';
 import {
   type Business,
   type Client,
@@ -35,10 +35,12 @@ test('a business bills no more than was approved, with the tax and charges of th
     policy_snapshot: forged,
     payload: { changedFields: [] },
   });
-  const hidden = { subtotal: 0, base_tailoring_amount: 525_000 };
-  expect(await change('brovik_orders', order.id, hidden)).toMatch('approved ₦45,000 for the work');
-  expect(await change('brovik_orders', order.id, { deposit_paid: 'NaN' })).toMatch('is_number');
-  await change('brovik_orders', order.id, { total_amount: 900_000 });
+  expect(await change('brovik_orders', order.id, { subtotal: 45_001 })).toMatch(
+    'approved ₦45,000 for the work',
+  );
+  expect(await change('brovik_orders', order.id, { deposit_paid: 'NaN' })).toMatch(
+    'The deposit is more',
+  );
   await sendInvoice(folake, order);
   expect(await billOf(order)).toMatchObject({ vat_amount: 3_375, balance: 89_385 });
 });
@@ -50,15 +52,15 @@ test('one order at a time bills a request', async () => {
   await expect(bill()).rejects.toThrow('another order for this request');
   await folake.upsertOrder({ ...order, status: 'cancelled' });
   await bill();
-  const reopened = { ...order, status: 'sewing', reopenedAt: Date.now() };
+  const reopened = { ...order, status: 'in_progress' };
   await expect(folake.upsertOrder(reopened)).rejects.toThrow('another order for this request');
 });
 
 test('nobody pays for a draft, which its business could delete', async () => {
   const order = await agreeOnOrder(ada, folake, { status: 'draft' });
-  await sendInvoice(folake, order);
-  expect(await billOf(order)).toMatchObject({ status: 'created' });
+  await expect(sendInvoice(folake, order)).rejects.toThrow('Open this order');
   await change('brovik_orders', order.id, { status: 'pending' });
+  await sendInvoice(folake, order);
   expect(await billOf(order)).toMatchObject({ status: 'sent_awaiting_payment' });
 });
 
@@ -81,9 +83,8 @@ test('nobody moves a picture into the order of somebody else', async () => {
 test('keys stay, and a bill that was sent can’t be undone', async () => {
   const [order, other] = [await agreeOnOrder(ada, folake), await agreeOnOrder(ada, folake)];
   await sendInvoice(folake, order);
-  const invoice = { businessUid: folake.id, orderId: order.id };
   const musa = await openBusiness('Arewa Stitches');
-  await expect(musa.upsertBrovikProformaInvoice('of-musa', invoice)).rejects.toThrow(
+  await expect(writeInvoice(musa, order.id, { delivery_status: 'sent' })).rejects.toThrow(
     'order of this invoice does not exist',
   );
   const records = [
@@ -118,33 +119,26 @@ test('a sale has one order, which is its buyer’s', async () => {
   const price = { pricingMode: 'fixed', askingPrice: 200 };
   await folake.upsertMarketListing({ ...listing, metadata: price });
   const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
-  await ada.upsertBrovikJobRequest('MREQ-1', { fromUid: ada.id, toUid: folake.id, ...wish });
+  await ada.upsertBrovikJobRequest('MREQ-1', {
+    senderUid: ada.id,
+    receiverUid: folake.id,
+    ...wish,
+  });
   const sale = { id: 'MAG-1', request_id: 'MREQ-1', listing_id: listing.id, buyer_uid: ada.id };
   const sales = folake.client.from('brovik_market_agreements');
   await sales.insert({ ...sale, seller_uid: folake.id }).throwOnError();
   const bola = await openClient('Bola Ade');
   await shakeHands(bola, folake);
-  const order = { businessUid: folake.id, clientUid: bola.id, status: 'pending', totalAmount: 210 };
-  const ofSale = { ...order, balance: 210, marketAgreementId: sale.id };
+  const order = { businessUid: folake.id, clientUid: bola.id, status: 'pending' };
+  const ofSale = { ...order, marketAgreementId: sale.id };
   const [first, ordinary] = [`BM-${ada.id}`, `BM-${bola.id}`];
   expect(await folake.upsertBrovikOrder(first, ofSale)).toMatchObject({ clientUid: ada.id });
   await expect(folake.upsertBrovikOrder(`${first}-again`, ofSale)).rejects.toThrow('another order');
   // It is paid for in Cofra only.
-  await change('brovik_orders', first, { paid_amount: 200, deposit_paid: 200 });
+  await change('brovik_orders', first, { deposit_paid: 200 });
   expect(await folake.getOrder(first)).toMatchObject({ paidAmount: 0, balance: 210 });
-  await folake.upsertBrovikOrder(ordinary, { ...order, totalAmount: 0, serialNo: 'BM-2' });
+  await folake.upsertBrovikOrder(ordinary, { ...order, serialNo: 'BM-2' });
   await expect(folake.upsertBrovikOrder(sale.id, order)).rejects.toThrow('belongs to a sale');
-  const stored = await folake.upsertBrovikOrder(ordinary, {
-    ...ofSale,
-    totalAmount: 0,
-    balance: 0,
-  });
+  const stored = await folake.upsertBrovikOrder(ordinary, ofSale);
   expect(stored.marketAgreementId).toBeNull();
-  await folake.upsertBrovikProformaInvoice('other', {
-    orderId: ordinary,
-    businessUid: folake.id,
-  });
-  expect(await change('brovik_market_agreements', sale.id, { pi_id: 'other' })).toMatch(
-    'belongs to another order',
-  );
 });

@@ -147,13 +147,16 @@ $$;
 -- The sublet comes with the acceptance, in one step.
 create function begin_sublet() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  parent_status text;
 begin
   if tg_op = 'UPDATE' and (new.status <> 'accepted' or old.status = 'accepted') then
     return null;
   end if;
-  -- Two offers for one order may be accepted at the same moment, or the order cancelled.
-  if (select status = 'cancelled' from brovik_orders where id = new.parent_order_id for update) then
-    raise exception 'This order has been cancelled.' using errcode = 'PT409';
+  -- Two offers for one order may be accepted at the same moment, or the order ended.
+  select status into parent_status from brovik_orders where id = new.parent_order_id for update;
+  if parent_status in ('delivered', 'cancelled') then
+    raise exception 'This order has been %.', parent_status using errcode = 'PT409';
   end if;
   perform check_parts_are_free(new);
   if tg_op = 'UPDATE' then
@@ -208,6 +211,21 @@ $$;
 create trigger end_partners_work after update on brovik_orders
   for each row when (new.status = 'cancelled' and old.status <> 'cancelled')
   execute function end_partners_work();
+
+-- Nobody has to begin with a part of what has arrived.
+create function close_offers() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_sublet_offers set status = 'cancelled', updated_at = now()
+  where parent_order_id = new.id and status in ('offered', 'negotiating');
+  return null;
+end
+$$;
+
+create trigger close_offers after update on brovik_orders
+  for each row when (new.status = 'delivered' and old.status <> 'delivered')
+  execute function close_offers();
+
 create trigger end_partners_work_of_deleted after delete on brovik_orders
   for each row execute function end_partners_work();
 

@@ -1,19 +1,17 @@
--- The tax and the version of the charges that an order is made under, if the office has ever set them: phones
--- may have former ones. Instead of others, today's count.
+-- The tax and the version of the charges that an order is made under: those that the phone has worked with, if they
+-- have been in force within a week, and otherwise today's.
 create function known_rates(snapshot jsonb) returns jsonb
 language sql stable security definer set search_path = public as $$
   select jsonb_build_object(
     'vatPercent', coalesce(
-      -- An order without tax has 0.
-      (select percent from (select 0 as percent union select percent from brovik_taxes) known
-        where percent = as_number(snapshot ->> 'vatPercent')),
+      (select percent from brovik_taxes
+        where percent = as_number(snapshot ->> 'vatPercent')
+          and coalesce(replaced_at, now()) > now() - interval '1 week'),
       (select as_number("vatPercent") from orvanta_global_settings where id = 'finance')
     ),
     'policyVersion', coalesce(
-      (select policy_version from (
-        select policy_version from brovik_policies where id = 'default'
-        union select policy_version from brovik_former_policies
-      ) known where policy_version = as_number(snapshot ->> 'policyVersion')),
+      (select policy_version from brovik_former_policies
+        where policy_version = as_number(snapshot ->> 'policyVersion') and replaced_at > now() - interval '1 week'),
       (select policy_version from brovik_policies where id = 'default')
     )
   )

@@ -29,9 +29,11 @@ create trigger keep_former_policy before update on brovik_policies
 create function keep_tax() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
+  update brovik_taxes set replaced_at = now()
+  where percent <> as_number(new."vatPercent") and replaced_at is null;
   insert into brovik_taxes select as_number(new."vatPercent")
   where as_number(new."vatPercent") between 0 and 100
-  on conflict do nothing;
+  on conflict (percent) do update set replaced_at = null;
   return null;
 end
 $$;

@@ -65,7 +65,7 @@ test('only the client, with an own film of this order, receives it, which pays t
   const opening = await film(ada, order, 'ic_receipt_opening_video');
   expect(await confirm(ada, order, opening)).toMatch('handed this order over yet');
   const paid = await folake.getOrder(String(order.id));
-  const ready = { ...paid, status: 'ready' };
+  const ready = await folake.upsertOrder({ ...paid, status: 'ready' });
   const unfilmed = { ...ready, packagingEvidenceId: opening, handoverStatus: 'dispatched' };
   await expect(folake.upsertOrder(unfilmed)).rejects.toThrow('packaging video first');
   const dispatched = await handOver(ready);

@@ -10,7 +10,7 @@ declare
   is_fixed boolean;
 begin
   select * into listing from brovik_market_listings
-  where id = coalesce(request.payload ->> 'marketListingId', request.payload ->> 'market_listing_id')
+  where id = request.payload ->> 'marketListingId'
     and seller_uid = request.receiver_uid and status = 'active' and quantity > 0
   -- The last piece may be sold at this moment. Then this buyer hears of it, too.
   for share;
@@ -23,7 +23,7 @@ begin
       using errcode = 'PT409';
   end if;
   is_fixed := lower(listing.pricing_mode) = 'fixed';
-  request.negotiation_status := case when is_fixed then 'fixed_price_requested' else '' end;
+  request.negotiation_status := case when is_fixed then 'fixed_price_requested' end;
   request.labour_amount := price;
   request.fabric_source := 'client';
   request.payload := (
@@ -39,26 +39,20 @@ begin
     'marketAskingPrice', price
   ) || delivery_of(request.payload);
   request.payload := request.payload || purchase_terms(request, '{}');
+  request.delivery_method := request.payload ->> 'marketDeliveryMethod';
   return request;
 end
 $$;
 
 create function delivery_of(payload jsonb) returns jsonb
 language sql immutable as $$
-  select jsonb_build_object('marketDeliveryMethod', method, 'deliveryMethod', method)
-    || jsonb_build_object('marketDeliveryAddress', address, 'deliveryAddress', address)
-  from (
-    select
-      case when is_delivered then 'delivery' else 'pickup' end as method,
-      case when is_delivered
-        then trim(coalesce(payload ->> 'marketDeliveryAddress', payload ->> 'deliveryAddress', ''))
-        else ''
-      end as address
-    from (
-      select coalesce(payload ->> 'marketDeliveryMethod', payload ->> 'deliveryMethod') = 'delivery'
-        as is_delivered
-    ) choice
-  ) delivery
+  select case when payload ->> 'marketDeliveryMethod' = 'delivery'
+    then jsonb_build_object(
+      'marketDeliveryMethod', 'delivery',
+      'marketDeliveryAddress', trim(coalesce(payload ->> 'marketDeliveryAddress', ''))
+    )
+    else '{"marketDeliveryMethod": "pickup", "marketDeliveryAddress": ""}'
+  end
 $$;
 
 -- The charges for the request's price. The seller chooses the delivery fee and the tax.

@@ -19,7 +19,12 @@ let sent = 0;
 /** A request for a garment whose fabric the tailor brings. */
 async function ask(more: Fields = {}) {
   sent += 1;
-  const request = { fromUid: ada.id, toUid: folake.id, title: 'Agbada', fabricSource: 'tailor' };
+  const request = {
+    senderUid: ada.id,
+    receiverUid: folake.id,
+    title: 'Agbada',
+    fabricSource: 'tailor',
+  };
   return ada.upsertBrovikJobRequest(`${ada.id}-${sent}`, { ...request, ...more });
 }
 
@@ -45,7 +50,7 @@ test('terms are bargained for in turns, and an approval names the terms that are
   expect(request).toMatchObject({
     negotiationStatus: null,
     labourAmount: null,
-    fromName: 'Ada Obi',
+    clientName: 'Ada Obi',
   });
   expect(request).not.toHaveProperty('agreedTotalAmount');
   const id = request?.id ?? '';
@@ -102,11 +107,13 @@ test('terms are bargained for in turns, and an approval names the terms that are
 
 test('nobody sends a request as somebody else, or takes part in that of others', async () => {
   const musa = await openBusiness('Arewa Stitches');
-  const forged = { fromUid: ada.id, toUid: musa.id };
+  const forged = { senderUid: ada.id, receiverUid: musa.id };
   await expect(musa.upsertBrovikJobRequest('forged', forged)).rejects.toThrow('Only the client');
   const request = await ask();
   const id = request?.id ?? '';
-  await expect(musa.upsertBrovikJobRequest(id, { ...request, toUid: musa.id })).rejects.toThrow();
+  await expect(
+    musa.upsertBrovikJobRequest(id, { ...request, receiverUid: musa.id }),
+  ).rejects.toThrow();
 });
 
 test('who deletes a request hides it from their own list only', async () => {

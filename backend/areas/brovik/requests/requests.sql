@@ -26,30 +26,15 @@ grant insert (
 
 alter publication supabase_realtime add table brovik_job_requests;
 
--- The terms are in columns. Left in the payload as well, old ones would show where a column is empty,
--- and a client could write the price that the business's form begins with.
-create function without_terms(payload jsonb) returns jsonb
-language sql immutable as $$
-  select coalesce(payload, '{}') - array[
-    'status', 'workflowStage', 'workflow_stage', 'negotiationStatus', 'negotiation_status',
-    'proposalVersion', 'proposal_version', 'proposalBy', 'proposal_by', 'proposalSentAt',
-    'proposal_sent_at', 'clientApprovedAt', 'client_approved_at', 'tailorAcceptedAt',
-    'tailor_accepted_at', 'proposal_history',
-    'labourAmount', 'labour_amount', 'fabricCost', 'fabric_cost', 'totalAmount', 'total_amount',
-    'labourWithdrawalPercent', 'labour_withdrawal_percent',
-    'fabricWithdrawalPercent', 'fabric_withdrawal_percent',
-    'agreedLabourAmount', 'agreed_labour_amount', 'agreedFabricCost', 'agreed_fabric_cost',
-    'agreedTotalAmount', 'agreed_total_amount', 'baseTailoringAmount', 'base_tailoring_amount',
-    'subtotal'
-  ]
-$$;
+create trigger values_once before insert or update on brovik_job_requests
+  for each row execute function keep_values_once(
+    'payload', 'fromUid', 'toUid', 'clientName', 'clientPhone', 'baseTailoringAmount', 'subtotal'
+  );
 
 create function is_purchase(payload jsonb) returns boolean
 language sql immutable as $$
   select coalesce(
-    lower(coalesce(payload ->> 'requestKind', payload ->> 'request_kind', payload ->> 'requestType'))
-      = 'market_purchase',
-    false
+    lower(coalesce(payload ->> 'requestKind', payload ->> 'requestType')) = 'market_purchase', false
   )
 $$;
 
@@ -66,10 +51,6 @@ $$;
 
 create function new_request(written brovik_job_requests) returns brovik_job_requests
 language plpgsql security definer set search_path = public as $$
-declare
-  client_name text := (
-    select nullif(display_name, '') from ov_users where id = as_uuid(written.sender_uid)
-  );
 begin
   if written.sender_uid is distinct from caller_uid() then
     raise exception 'Only the client can send a request.';
@@ -102,9 +83,10 @@ begin
   written.hidden_from := '{}';
   written.created_at := now();
   written.updated_at := now();
-  written.payload := without_terms(written.payload - 'replaces') || jsonb_build_object(
-    'fromUid', written.sender_uid, 'toUid', written.receiver_uid, 'proposalHistory', '[]'::jsonb
-  ) || jsonb_strip_nulls(jsonb_build_object('fromName', client_name));
+  written.payload := written.payload - 'replaces' || '{"proposalHistory": []}' || (
+    select jsonb_build_object('fromName', display_name, 'fromPhone', phone)
+    from ov_users where id = as_uuid(written.sender_uid)
+  );
   return case when is_purchase(written.payload) then new_purchase(written) else written end;
 end
 $$;
@@ -215,7 +197,7 @@ create function acceptance_notes(payload jsonb) returns jsonb
 language sql immutable as $$
   select coalesce(jsonb_object_agg(key, value), '{}')
   from jsonb_each(payload)
-  where key ~ '^(accepted|invoice|payment|financial|fulfilment|receipt|marketAgreement)'
+  where value <> 'null' and key ~ '^(accepted|invoice|payment|financial|fulfilment|receipt|marketAgreement)'
 $$;
 
 -- Phones write whole requests, perhaps from an old copy. Nothing counts but the move that it makes.

@@ -6,7 +6,7 @@ create policy "sellers move them on" on brovik_market_agreements
   for update using (seller_uid = (select caller_uid()));
 
 grant insert (id, request_id, delivery_fee, vat_enabled),
-  update (fulfilment_status, pi_id, pi_no, packaging_evidence_id)
+  update (fulfilment_status, packaging_evidence_id)
   on brovik_market_agreements to anon;
 
 alter publication supabase_realtime add table brovik_market_agreements;
@@ -76,7 +76,7 @@ begin
 end
 $$;
 
--- The seller adds the invoice and the film of the packing, and sends the garment once it is paid.
+-- The seller adds the film of the packing, and sends the garment once it is paid.
 create function changed_agreement(
   stored brovik_market_agreements, written brovik_market_agreements
 ) returns brovik_market_agreements
@@ -102,15 +102,6 @@ begin
       stored.in_transit_at := now();
     end if;
   end if;
-  if stored.pi_id is null and written.pi_id is not null and not exists (
-    select from brovik_invoices invoice join brovik_orders job on job.id = invoice.order_id
-    where invoice.id = written.pi_id and job.payload ->> 'marketAgreementId' = stored.id
-  ) then
-    raise exception 'This invoice belongs to another order.';
-  end if;
-  stored.pi_id := coalesce(stored.pi_id, written.pi_id);
-  stored.pi_no := coalesce(stored.pi_no, written.pi_no);
-  stored.cofra_reference := coalesce(stored.cofra_reference, written.cofra_reference);
   stored.updated_at := now();
   return stored;
 end
@@ -144,7 +135,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   now_ms bigint := extract(epoch from now()) * 1000;
   is_sellers_step boolean := new.fulfilment_status in ('packaged', 'in_transit');
-  job_id text;
 begin
   update brovik_orders
   set status =
@@ -161,13 +151,9 @@ begin
       'fulfilmentStatus', new.fulfilment_status,
       'createdAt', now_ms
     ))),
+    payload = payload || jsonb_build_object('fulfilmentStatus', new.fulfilment_status),
     updated_at_ms = now_ms
-  where job_request_id = new.request_id and payload ->> 'marketAgreementId' = new.id
-  returning id into job_id;
-  -- After the columns, as their copy follows only while nobody else changes it.
-  update brovik_orders
-  set payload = payload || jsonb_build_object('fulfilmentStatus', new.fulfilment_status)
-  where id = job_id;
+  where job_request_id = new.request_id and payload ->> 'marketAgreementId' = new.id;
   return null;
 end
 $$;

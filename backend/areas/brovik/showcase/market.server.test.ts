@@ -27,8 +27,8 @@ function list(metadata: Fields, quantity = 1) {
 }
 
 const wish = (listingId: string, more: Fields = {}) => ({
-  fromUid: ada.id,
-  toUid: folake.id,
+  senderUid: ada.id,
+  receiverUid: folake.id,
   requestKind: 'market_purchase',
   marketListingId: listingId,
   marketAskingPrice: 200,

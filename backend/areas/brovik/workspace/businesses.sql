@@ -57,7 +57,13 @@ $$;
 create function look_of(shop_id text) returns text
 language sql immutable as $$ select translate(shop_id, 'OIL', '011') $$;
 
--- The shop id is printed on cards, so a business keeps its first one for good.
+-- The shop id is printed on cards, so it is its business's for good, also when the profile was deleted.
+create function claim_shop_id(shop_id text, owner text) returns boolean
+language sql security definer set search_path = public as $$
+  insert into brovik_shop_ids values (look_of(shop_id), owner) on conflict do nothing;
+  select owner_uid = owner from brovik_shop_ids where look = look_of(shop_id)
+$$;
+
 create function guard_business_profile() returns trigger
 language plpgsql as $$
 begin
@@ -65,11 +71,7 @@ begin
   if new.stable_shop_id !~ '^[A-Z0-9-]+$' then
     raise exception 'A Shop ID has only letters, digits and hyphens.';
   end if;
-  perform pg_advisory_xact_lock(hashtext('shop ids'));
-  if exists (
-    select from brovik_business_profiles
-    where look_of(stable_shop_id) = look_of(new.stable_shop_id) and owner_uid <> new.owner_uid
-  ) then
+  if not claim_shop_id(new.stable_shop_id, new.owner_uid) then
     raise exception 'This shop identifier is already registered. Check your Business Profile.'
       using errcode = 'unique_violation';
   end if;

@@ -1,4 +1,4 @@
--- Some tables hold a whole record twice, in columns and in a copy as the app wrote it.
+-- Some tables have a column for all that has none of its own, "payload" or "metadata".
 
 -- The fields of an object with these names.
 create function pick(object jsonb, names text[]) returns jsonb
@@ -8,42 +8,20 @@ language sql immutable as $$
   where key = any (names)
 $$;
 
--- The app's name for a column: "depositPaid" for "deposit_paid", "dueDate" for "due_date_ms".
-create function name_in_copy(column_name text) returns text
-language sql immutable as $$
-  select case column_name
-    when 'dispute_eligibility_expires_at' then 'disputeEligibilityExpiryTimestamp'
-    when 'return_eligibility_expires_at' then 'returnEligibilityExpiryTimestamp'
-    else string_agg(case place when 1 then word else initcap(word) end, '' order by place)
-  end
-  from string_to_table(regexp_replace(column_name, '_ms$', ''), '_') with ordinality part (word, place)
-$$;
-
-create function with_columns(copy jsonb, columns jsonb) returns jsonb
-language sql immutable as $$
-  select coalesce(copy, '{}')
-    || coalesce((select jsonb_object_agg(name_in_copy(key), value) from jsonb_each(columns)), '{}')
-$$;
-
--- Lets the copy follow when only columns were changed. The trigger names the copy's column, and then
--- those that are not in it.
-create function update_copy() returns trigger
+-- Phones may repeat other columns there, by the app's names: those don't count. The trigger names the column, and
+-- what the app calls others differently. Triggers run by name: call it "values_once", so that it comes last.
+create function keep_values_once() returns trigger
 language plpgsql as $$
 declare
-  before jsonb := to_jsonb(old);
-  after jsonb := to_jsonb(new);
-  copy text := tg_argv[0];
+  written jsonb := to_jsonb(new);
+  others jsonb := written -> tg_argv[0];
 begin
-  if after -> copy = before -> copy then
-    new := jsonb_populate_record(new, jsonb_build_object(copy, with_columns(
-      after -> copy,
-      (
-        select jsonb_object_agg(key, value) from jsonb_each(after)
-        where value <> before -> key and key <> all (tg_argv)
-      )
-    )));
-  end if;
-  return new;
+  return jsonb_populate_record(new, jsonb_build_object(tg_argv[0], (
+    select coalesce(jsonb_object_agg(key, value), '{}')
+    from jsonb_each(case jsonb_typeof(others) when 'object' then others else '{}' end)
+    cross join lateral (select lower(regexp_replace(key, '([A-Z])', '_\1', 'g')) as column_name) named
+    where value <> 'null' and not written ?| array[column_name, column_name || '_ms'] and key <> all (tg_argv)
+  )));
 end
 $$;
 

@@ -4,7 +4,7 @@ language sql stable security definer set search_path = public as $$
   select not exists (
     select from brovik_orders where id = job_id and caller_uid() not in (business_uid, tailor_uid)
   ) and not exists (
-    select from brovik_job_requests where id = substr(job_id, 4) and starts_with(job_id, 'BM-') and receiver_uid <> caller_uid()
+    select from brovik_job_requests request where id = substr(job_id, 4) and starts_with(job_id, 'BM-') and receiver_uid <> caller_uid()
   )
 $$;
 
@@ -38,9 +38,9 @@ create function is_shown_picture(path text, owner text) returns boolean
 language sql stable security definer set search_path = public as $$
   select case split_part(path, '/', 1)
     when 'brovik-request-prepared' then exists (
-      select from brovik_job_requests where sender_uid = owner and position(picture_of(path) in payload::text) > 0
+      select from brovik_job_requests request where sender_uid = owner and position(picture_of(path) in request::text) > 0
     ) or exists (
-      select from brovik_orders where client_uid = owner and position(picture_of(path) in payload::text) > 0
+      select from brovik_orders job where client_uid = owner and position(picture_of(path) in job::text) > 0
     )
     when 'brovik-market' then is_picture_of_sale(path, owner) or exists (
       select from brovik_market_listings where seller_uid = owner and position(picture_of(path) in media::text) > 0
@@ -54,11 +54,11 @@ create function pictures_of_sales(seller text) returns setof text
 language sql stable as $$
   select distinct found[1]
   from (
-    select payload from brovik_job_requests where receiver_uid = seller
+    select request::text from brovik_job_requests request where receiver_uid = seller
     union all
-    select payload from brovik_orders where business_uid = seller
-  ) sale
-  cross join lateral regexp_matches(payload::text, concat('brovik-market/', seller, '/[^"]+'), 'g') found
+    select job::text from brovik_orders job where business_uid = seller
+  ) sale (shown)
+  cross join lateral regexp_matches(shown, concat('brovik-market/', seller, '/[^",)]+'), 'g') found
 $$;
 
 create function is_picture_of_sale(path text, seller text) returns boolean

@@ -12,9 +12,9 @@ async function finishOrder(ada: Client, folake: Business): Promise<Fields> {
   const order = await agreeOnOrder(ada, folake);
   await payInvoice(ada, await sendInvoice(folake, order), 89_385);
   const film = (person: Person, kind: string) => takeFilm(person, kind, { order_id: order.id });
-  const paid = await folake.getOrder(order.id);
   const packagingEvidenceId = await film(folake, 'tb_original_packaging_video');
-  await folake.upsertOrder({ ...paid, packagingEvidenceId, handoverStatus: 'dispatched' });
+  const ready = await folake.upsertOrder({ ...order, packagingEvidenceId, status: 'ready' });
+  await folake.upsertOrder({ ...ready, handoverStatus: 'dispatched' });
   await ada.client
     .rpc('brovik_confirm_order_receipt', {
       p_order_id: order.id,
@@ -32,7 +32,11 @@ async function finishSale(ada: Client, folake: Business): Promise<string> {
   await folake.upsertMarketListing({ ...listing, metadata: price });
   const [id, request_id] = [`MAG-${ada.id}`, `MREQ-${ada.id}`];
   const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
-  await ada.upsertBrovikJobRequest(request_id, { fromUid: ada.id, toUid: folake.id, ...wish });
+  await ada.upsertBrovikJobRequest(request_id, {
+    senderUid: ada.id,
+    receiverUid: folake.id,
+    ...wish,
+  });
   const sales = () => folake.client.from('brovik_market_agreements');
   const concluded = sales().insert({ id, request_id }).select().single();
   const { data: sale } = await concluded.throwOnError();
@@ -73,25 +77,11 @@ const othersByType: Record<string, string[]> = {
 };
 
 const stillChanging = {
-  order: `
-    accounting_policy_source assigned_at_ms assigned_tailor_id assigned_tailor_name business_garment_id
-    client_approved_at client_id client_name client_note client_phone delivery_method description
-    due_date_ms embroidery fabric_photo fabric_qty fabric_source fabric_type fgc_basis fgc_charge_code
-    fgc_payer fitting_date_ms garment_image garment_snapshot garment_type global_fabric_id
-    global_garment_id handover_status items job_ref lining measurement_id measurement_unit measurements
-    negotiation_status notifications payload pi_v2_id pieces policy_snapshot priority production_status
-    proposal_version service_request_id source style_image style_reference_snapshot style_references
-    tailor_accepted_at timeline title tryon_note updated_at_ms vantic_basis vantic_label vantic_payer
-    workflow_stage`,
-  invoice: `
-    accounting_policy_source agreed_fabric_cost agreed_labour_amount agreed_total_amount
-    client_approved_at client_name client_phone document_type fabric_withdrawal_percent fgc_basis
-    fgc_charge_code fgc_payer job_ref labour_withdrawal_percent metadata negotiation_status
-    order_serial_no policy_snapshot proposal_version sent_in_app_at service_charge_eligibility
-    tailor_accepted_at tailor_phone transaction_origin updated_at`,
+  order: 'notifications payload timeline updated_at_ms',
+  invoice: '',
   'request, by the tailor': 'business_note',
   'request, by the client': '',
-  sale: 'pi_no',
+  sale: '',
 };
 
 /** The columns that this phone can still change or empty. Nothing of it lasts. */
@@ -137,18 +127,12 @@ test('of what is paid and received, little can still change', async () => {
   await withClient(process.env.TEST_SERVER_DATABASE ?? '', async (connection) => {
     const changing = (person: Person, table: string, id: unknown) =>
       whatChanges(connection, person, table, id);
-    const listed = Object.fromEntries(
-      Object.entries(stillChanging).map(([name, columns]) => [
-        name,
-        columns.trim().replace(/\s+/g, ' '),
-      ]),
-    );
     expect({
       order: await changing(folake, 'brovik_orders', order.id),
       invoice: await changing(folake, 'brovik_invoices', `PI-${order.id}`),
       'request, by the tailor': await changing(folake, 'brovik_job_requests', order.jobRequestId),
       'request, by the client': await changing(ada, 'brovik_job_requests', order.jobRequestId),
       sale: await changing(folake, 'brovik_market_agreements', sale),
-    }).toEqual(listed);
+    }).toEqual(stillChanging);
   });
 });

@@ -16,7 +16,7 @@ test('a phone may ask for a push to those with whom it shares a record, once', a
   await askApi('/push/device/fcm-token', { token: folake.token, body: device });
   expect(await ticketFor(ada, folake)).toBeUndefined();
   const id = `REQ-${ada.id}`;
-  await ada.upsertBrovikJobRequest(id, { fromUid: ada.id, toUid: folake.id });
+  await ada.upsertBrovikJobRequest(id, { senderUid: ada.id, receiverUid: folake.id });
   const ticket = await ticketFor(ada, folake);
   expect(ticket).not.toMatch(device.token);
 

@@ -15,14 +15,8 @@ import { StyleMedia } from '../../../requests/screens/StyleMedia';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
-import {
-  clientOrders,
-  clientOrderTitle,
-  orderStatusInWords,
-  requestIdOf,
-  tailorOf,
-} from '../../clientOrders';
-import { isToBeFetched, styleReferencesOf } from '../../orderFacts';
+import { clientOrders, clientOrderTitle, requestIdOf, tailorOf } from '../../clientOrders';
+import { isToBeFetched, stageOf, styleReferencesOf } from '../../orderFacts';
 import { hasReferences, References } from '../detail/OrderFacts';
 import { WishDetails } from '../detail/WishDetails';
 import { refundFacts } from '../refundFacts';
@@ -92,7 +86,7 @@ function Summary({ order }: { order: BrovikOrder }) {
       <Facts
         facts={[
           { label: 'Order Number', value: order.serialNo || order.id },
-          { label: 'Status', value: orderStatusInWords(order) },
+          { label: 'Status', value: inTitle(stageOf(order)) },
           { label: 'Due Date', value: formatDayMonthYear(order.dueDate) || 'Not set' },
           { label: 'Payment', value: inTitle(order.paymentStatus || 'unpaid') },
           { label: 'Total', value: formatAmount(order.totalAmount) },

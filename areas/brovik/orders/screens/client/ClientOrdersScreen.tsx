@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 
 import { textOf } from '@/base/fields';
+import { inTitle } from '@/base/inWords';
 import { Card } from '@/ui/Card';
 import { FilterChips } from '@/ui/FilterChips';
 import { IconTile } from '@/ui/IconTile';
@@ -21,18 +22,15 @@ import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
   awaitingOrder,
   bargainResolution,
-  clientOrderBucket,
   clientOrders,
   clientOrdersLoader,
   clientOrderTitle,
   deleteClientOrder,
   newestFirst,
-  type OrderBucket,
-  orderStatusInWords,
   tailorOf,
   visitClientOrders,
 } from '../../clientOrders';
-import { isCalledOff } from '../../orderFacts';
+import { bucketOf, type OrderBucket, stageOf } from '../../orderFacts';
 import { BargainDetail } from './BargainDetail';
 import { ClientOrderDetail } from './ClientOrderDetail';
 import { colorOfResolution, garmentNameOf, RequestPicture } from './RequestPicture';
@@ -173,7 +171,7 @@ function AcceptedOrders() {
     orders,
   );
   const inBucket = (bucket: 'all' | OrderBucket) =>
-    orders.filter((order) => bucket === 'all' || clientOrderBucket(order) === bucket);
+    orders.filter((order) => bucket === 'all' || bucketOf(stageOf(order)) === bucket);
   const awaitingIn = (bucket: 'all' | OrderBucket) =>
     bucket === 'all' || bucket === 'pending' ? awaiting : [];
   const [shown, shownAwaiting] = [inBucket(orderBucketFilter), awaitingIn(orderBucketFilter)];
@@ -234,8 +232,7 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
       onLongPress={() => deleteClientOrder(workspace, order)}
     >
       <Text variant="caption" color="mutedText">
-        {orderStatusInWords(order)}
-        {isCalledOff(order) && ' · Refunded'}
+        {inTitle(stageOf(order))}
       </Text>
       {marks.map((Mark, index) => (
         <Mark key={index} order={order} />

@@ -11,7 +11,7 @@ import {
 } from '../../../workspace/screens/roomScreens';
 import { useOpenRecord } from '../../../workspace/screens/useOpenRecord';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
-import { labelOfStatus, progressOf } from '../../orderFacts';
+import { labelOfStatus, stageOf } from '../../orderFacts';
 import { openedOrder, orderOf } from '../../orders';
 import { colorOfStatus } from '../statusColors';
 
@@ -42,8 +42,8 @@ export function OrderDetailScreen() {
         <RecordHeader
           title={order.serialNo || 'Order'}
           note={order.clientName || 'Client'}
-          state={labelOfStatus(progressOf(order)).toUpperCase()}
-          stateColor={colorOfStatus(order.status)}
+          state={labelOfStatus(stageOf(order)).toUpperCase()}
+          stateColor={colorOfStatus(stageOf(order))}
           onBack={() => frame.change(workspace, { orderDetail: null, activeTab: 'dashboard' })}
         />
       }

@@ -14,7 +14,12 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { openScheduleEditor } from '../../editOrder';
 import { addProductionNote, noteDrafts, notesOf, typeNote } from '../../notes';
 import { canCancel, canConfirmDelivery, canReopen, waitsForReceipt } from '../../orderFacts';
-import { changeOrderStatus, confirmCancelOrder, reopenOrder } from '../../statuses';
+import {
+  changeOrderStatus,
+  confirmCancelOrder,
+  confirmDelivered,
+  reopenOrder,
+} from '../../statuses';
 import { StatusChip } from '../StatusChip';
 
 interface SectionProps {
@@ -164,7 +169,7 @@ export function OrderActions({ order }: SectionProps) {
         <Button
           icon="checkmark-done"
           label="Confirm Delivered"
-          onPress={() => void changeOrderStatus(workspace, order.id, 'delivered')}
+          onPress={() => void confirmDelivered(workspace, order.id)}
         />
       )}
       {waitsForReceipt(order) && (
