@@ -102,7 +102,6 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await see(client, 'icon.png');
   await openTab(tailor, 'Home');
   await openTab(tailor, 'Orders');
-  await press(tailor, /^Ivory Agbada/);
   await press(tailor, 'Open Tovrin Case');
   await see(tailor, 'The sleeves are too long.');
   await tailor.getByRole('textbox', { name: 'Message' }).fill('Send it back, and I shorten them.');
@@ -128,7 +127,6 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
 
   await openTab(tailor, 'Home');
   await openTab(tailor, 'Orders');
-  await press(tailor, /^Ivory Agbada/);
   await film(tailor, 'Record Return-Opening Video');
   await see(tailor, 'Return Evidence Complete');
   await press(tailor, 'OK');

@@ -61,8 +61,8 @@ test('a walk-in job goes from the form to "Ready", also without a network', asyn
 
   const server = /\/(api|rest|realtime|storage)\//;
   await phone.context().route(server, (route) => route.abort());
+  // The order is still open there.
   await openTab(phone, 'Orders');
-  await press(phone, /^Babban Riga/);
   await press(phone, 'Edit Order');
   await phone.getByLabel('Order description').fill('Blue, with silver thread');
   await phone.getByLabel('Total').fill('100,000');

@@ -90,11 +90,8 @@ test('work is offered, bargained for, done by the partner and given back', async
     .throwOnError();
 
   const [origin, receiver] = [await openSublets(folake), await openSublets(musa, 360)];
-  const finishOrder = async () => {
-    await origin.getByRole('tab', { name: 'Orders', exact: true }).tap();
-    await press(origin, /^Agbada/);
-    await origin.getByRole('radio', { name: 'Ready' }).tap();
-  };
+  const openOrders = () => origin.getByRole('tab', { name: 'Orders', exact: true }).tap();
+  const finishOrder = () => origin.getByRole('radio', { name: 'Ready' }).tap();
   await press(origin, /^Agbada/);
   await origin.getByRole('radio', { name: /^Specific Production Scope/ }).tap();
   await origin.getByRole('checkbox', { name: 'Embroidery' }).tap();
@@ -145,6 +142,8 @@ test('work is offered, bargained for, done by the partner and given back', async
   assert.equal((await lace).ok(), true);
   await press(origin, 'Confirm Handover Ready');
   await see(origin, 'Waiting for receiving T/B.');
+  await openOrders();
+  await press(origin, /^Agbada/);
   await finishOrder();
   await see(origin, 'Sublet Return Approval Required');
   await press(origin, 'OK');
@@ -176,6 +175,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(origin, 'Complete Sublet');
   await see(origin, 'SUBLET COMPLETED');
   await picture(origin, 'completed');
+  await openOrders();
   await finishOrder();
   await origin.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
   await see(origin, 'RETURN CONTROL CLEAR');

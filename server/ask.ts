@@ -8,8 +8,8 @@ import { type SendOptions, type ServerReply, sendRequest } from './askRequest';
 import { ServerRefusal } from './requestErrors';
 
 interface AskOptions extends SendOptions {
-  /** The message if the server gives none. */
-  failure?: string;
+  /** The message if the server gives none, perhaps by its status. */
+  failure?: string | ((status: number) => string);
   /** Cancels the request. */
   signal?: AbortSignal;
 }
@@ -44,12 +44,13 @@ export async function askIfChanged<Reply>(path: ApiPath<object, Reply>, etag: st
 function readReply<Reply>(
   path: ApiPath<object, Reply>,
   { isOk, status, content }: ServerReply,
-  failure = 'Orvanta could not do this. Try again.',
+  failure: AskOptions['failure'] = 'Orvanta could not do this. Try again.',
 ): Reply {
   const fields = fieldsOf(content);
   const mustSaySo = path.envelope === 'fields' || path.envelope === 'data';
   if (!isOk || (mustSaySo ? fields.ok !== true : fields.ok === false)) {
-    const message = textOf(fields.detail) || textOf(fields.error) || failure;
+    const usual = typeof failure === 'string' ? failure : failure(status);
+    const message = textOf(fields.detail) || textOf(fields.error) || usual;
     throw new ServerRefusal(message, textOf(fields.code), status, fields);
   }
   const reply = path.reply.decode(path.envelope === 'data' ? fields.data : content);

@@ -1,5 +1,6 @@
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
+import { frame, openTab } from '../workspace/frame';
 import type { Workspace } from '../workspace/workspace.types';
 import { hasUnfinishedJob, jobForm, openJobForm, resetJobForm, takeUpDraft } from './jobForm';
 import { orders } from './orders';
@@ -30,8 +31,15 @@ export const beginJob = (workspace: Workspace): void =>
     openJobForm(workspace);
   });
 
-/** Opens a draft from the list of jobs, with what was typed since it was saved. */
-export function continueDraft(workspace: Workspace, draft: BrovikOrder): void {
+/** Where work on it goes on: a draft in the form, any other order with its details. */
+export function openJob(workspace: Workspace, order: BrovikOrder): void {
+  if (order.status === 'draft') continueDraft(workspace, order);
+  else frame.change(workspace, { orderDetail: order.id });
+}
+
+/** With what was typed since it was saved. */
+function continueDraft(workspace: Workspace, draft: BrovikOrder): void {
+  openTab(workspace, 'businessOrders');
   orders.change(workspace, { businessOrdersSubTab: 'manual' });
   if (jobForm.of(workspace).savedDraftOrder?.id === draft.id) openJobForm(workspace);
   else replaceJob(workspace, 'Open Draft', () => takeUpDraft(workspace, draft));

@@ -193,7 +193,8 @@ export function deleteClientOrder(workspace: Workspace, order: BrovikOrder): voi
       }));
       workspaceAlert(workspace, 'success', 'Deleted', 'Order removed from My Orders.');
     });
-  const question = 'Do you want to permanently delete this order from My Orders?';
+  const question =
+    'Do you want to permanently delete this order from My Orders?\n\nThe tailor keeps it.';
   workspaceAlert(workspace, 'info', 'Delete Order', question, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Delete', style: 'destructive', onPress: () => void remove() },

@@ -1,7 +1,7 @@
 import { timeOf } from '@/base/fields';
 import type { BrovikOrder } from '../records/work/orders';
-import { frame } from '../workspace/frame';
 import type { ClientRecordSource, Workspace } from '../workspace/workspace.types';
+import { openJob } from './beginJob';
 import { orders } from './orders';
 import { proformas } from './proformas';
 
@@ -34,6 +34,6 @@ export const clientRecords: ClientRecordSource = (workspace) => {
     subtitle: order.description || order.status || 'Tailoring job',
     at: timeOf(order.createdAt ?? order.updatedAt) || 0,
     balance: balanceOf(order, sent),
-    open: () => frame.change(workspace, { orderDetail: order.id }),
+    open: () => openJob(workspace, order),
   }));
 };

@@ -17,6 +17,8 @@ import { completeOrder } from './orders';
 
 const noFields = {
   ...noWish,
+  /** A mark for the tailor alone. */
+  garmentAccepted: false,
   /** Of the client book. "" for somebody who isn't in it. */
   selectedClientId: '',
   /** The account of that client, if there is one. */

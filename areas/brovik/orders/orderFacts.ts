@@ -46,6 +46,10 @@ export const titleOf = (order: BrovikOrder): string => {
   return (isMarketPurchase(order) && title) || order.garmentType || title || 'Job Order';
 };
 
+/** "BM-123456 · Ada Obi" */
+export const numberAndClient = ({ serialNo, clientName }: BrovikOrder): string =>
+  [serialNo, clientName].filter(Boolean).join(' · ') || 'Order';
+
 /** Those that were accepted with the request; older orders have a single picture. */
 export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
   const { styleReferenceSnapshot, styleReferences, styleImage } = order;

@@ -1,7 +1,7 @@
-import { frame } from '../workspace/frame';
 import { openOnceListed } from '../workspace/pendingTargets';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { jobAcceptance } from './acceptRequest';
+import { openJob } from './beginJob';
 import {
   clientOrders,
   clientOrdersLoader,
@@ -42,7 +42,7 @@ export const orders: WorkspaceRoom = {
       openOnceListed(
         workspace,
         () => orderOf(workspace, id),
-        () => frame.change(workspace, { orderDetail: id }),
+        (order) => openJob(workspace, order),
       ),
     individual_client_order: openNoticedOrder,
     individual_client_requests: openNoticedOrder,

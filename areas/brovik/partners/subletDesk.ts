@@ -9,7 +9,7 @@ import {
   listSubletsForBusiness,
 } from '../records/work/sublets';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -146,5 +146,5 @@ export function pickOrderForSublet(workspace: Workspace, id: string): void {
   }
   openSection(workspace, 'to_sublet');
   subletDesk.change(workspace, { parentOrderId: id });
-  frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
+  openTab(workspace, 'sublet');
 }

@@ -1,6 +1,8 @@
 import { failureOf, PlainFailure } from '@/base/failure';
 import { md5OfFile } from '@/platform/security/fileHash';
+import type { RecordedSound } from '@/platform/sound/voiceRecorder.types';
 import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import {
   type AttachmentKind,
   addBrovikDisputeCaseAttachment,
@@ -39,6 +41,8 @@ interface Cases {
   /** Rises whenever there is something new to load. */
   revision: number;
   drafts: Readonly<Record<string, Draft>>;
+  /** Those that haven't arrived yet, by case. */
+  voiceNotes: Readonly<Record<string, CaseFile | undefined>>;
 }
 
 export const cases = slice<Cases>(
@@ -51,8 +55,9 @@ export const cases = slice<Cases>(
     problem: '',
     revision: 0,
     drafts: {},
+    voiceNotes: {},
   }),
-  ['drafts'],
+  ['drafts', 'voiceNotes'],
 );
 
 const randomPart = () => Math.random().toString(36).slice(2, 8);
@@ -229,6 +234,32 @@ export async function addDisputeCaseAttachment(
     clientMessageId: `case-media-${fileHash}`,
   });
   reloadCase(workspace);
+}
+
+const setVoiceNote = (workspace: Workspace, caseId: string, note?: CaseFile) =>
+  cases.change(workspace, ({ voiceNotes }) => ({ voiceNotes: { ...voiceNotes, [caseId]: note } }));
+
+/** Keeps what was recorded until it has arrived, or until the person throws it away. */
+export async function keepVoiceNote(
+  workspace: Workspace,
+  caseId: string,
+  { uri, mimeType }: RecordedSound,
+): Promise<void> {
+  const kept = await keepDraftFile({ uri, mime: mimeType });
+  setVoiceNote(workspace, caseId, { uri: kept.uri, mimeType, name: `voice-${Date.now()}.m4a` });
+}
+
+export function dropVoiceNote(workspace: Workspace, caseId: string): void {
+  const note = cases.of(workspace).voiceNotes[caseId];
+  setVoiceNote(workspace, caseId);
+  if (note) removeDraftFiles([note]);
+}
+
+export async function sendVoiceNote(workspace: Workspace, caseId: string): Promise<void> {
+  const note = cases.of(workspace).voiceNotes[caseId];
+  if (!note) return;
+  await addDisputeCaseAttachment(workspace, caseId, 'audio', note, 'Voice note');
+  dropVoiceNote(workspace, caseId);
 }
 
 /** These links soon end, so each press needs a new one. */

@@ -27,6 +27,8 @@ interface CatalogState extends Partial<Allowance> {
   /** What the list shows of them, also after a look at one. */
   search: string;
   isRecent: boolean;
+  /** Covers the list, also for those who come back from another tab. */
+  openedId: string;
 }
 
 /** The finished works of the business, the newest first, and the room that it has for their media. */
@@ -39,6 +41,7 @@ export const catalog = slice<CatalogState>(
     uploads: 0,
     search: '',
     isRecent: false,
+    openedId: '',
   }),
   ['catalog', 'unusedFiles'],
 );

@@ -7,9 +7,10 @@ import { market, marketFeed, marketSearch } from './listings/market';
 import { openPurchase, openSale } from './purchases/agreements';
 import { purchaseAcceptance } from './purchases/concludeSale';
 import { purchaseChoices } from './purchases/purchaseRequest';
+import { tailorWorks } from './tailorCatalog';
 
 export const showcase: WorkspaceRoom = {
-  slices: [catalog, entryForm, market, listingForms, purchaseChoices],
+  slices: [catalog, entryForm, market, listingForms, purchaseChoices, tailorWorks],
   jobs: [catalogLoader, storageLoader, marketFeed, marketSearch, marketChanges],
   acceptances: { purchase: purchaseAcceptance },
   targets: {

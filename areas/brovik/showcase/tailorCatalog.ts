@@ -8,6 +8,7 @@ import {
   type BrovikCatalogItem,
   listClientVisibleBrovikCatalog,
 } from '../records/showcase/catalogue';
+import { slice } from '../workspace/slices';
 
 /** A finished work, with what the client of its order has said of it. */
 export interface RatedWork {
@@ -22,6 +23,14 @@ export interface TailorCatalog {
   /** 0 without ratings. */
   averageRating: number;
 }
+
+/** What a client looks at of the tailor whose catalogue is open, also between visits of other tabs. */
+export const tailorWorks = slice('tailorWorks', () => ({
+  /** Null until it has loaded. */
+  catalog: null as TailorCatalog | null,
+  openedId: '',
+  search: '',
+}));
 
 const isCounted = ({ verifiedJob, status, overallRating }: BrovikJobRating) =>
   verifiedJob !== false && status !== 'hidden' && overallRating >= 1;

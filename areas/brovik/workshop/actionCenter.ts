@@ -3,6 +3,7 @@ import {
   businessHandshakes,
   pendingHandshakesLoader,
 } from '../clients/handshakes/businessHandshakes';
+import { openJob } from '../orders/beginJob';
 import { orderOf } from '../orders/orders';
 import { markSubletNotice } from '../partners/subletNotices';
 import { markCaseEvent } from '../proof/caseEvents';
@@ -10,7 +11,7 @@ import { type BrovikNotice, listReceivedNotices, markNoticeRead } from '../recor
 import { incomingRequestOf, incomingRequestsLoader } from '../requests/jobRequests';
 import { isOpenRequest } from '../requests/stages';
 import type { BrovikActionItem } from '../workspace/actionItems';
-import { frame } from '../workspace/frame';
+import { openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { targetOf } from '../workspace/noticeTargets';
 import { showTarget } from '../workspace/pendingTargets';
@@ -226,6 +227,7 @@ export function openActionItem(workspace: Workspace, item: BrovikActionItem): vo
   setActionItemLifecycle(workspace, item.id, 'actioned');
   const activeTab: BrovikTabKey = item.actionTab ?? 'dashboard';
   const order = activeTab === 'businessOrders' && orderOf(workspace, item.sourceId ?? '');
-  frame.change(workspace, { activeTab, ...(order && { orderDetail: order.id }) });
+  openTab(workspace, activeTab);
+  if (order) openJob(workspace, order);
   if (item.opens) showTarget(workspace, ...item.opens);
 }

@@ -95,7 +95,7 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
   const { me } = workspace;
   const phone = form.phone.trim();
   const id = code || `STAFF-${now}`;
-  const known = staffProfiles.find((one) => one.id === id);
+  const known = code ? staffProfiles.find((one) => [one.code, one.id].includes(code)) : undefined;
   const member: BrovikStaffMember = {
     id,
     staffId: id,

@@ -53,6 +53,8 @@ interface FrameState extends OpenDetails {
   alert: WorkspaceAlert | null;
   /** What the phone kept has been read. */
   isRestored: boolean;
+  /** What covers the tabs that people have left, by names such as "business-clients". */
+  left: Readonly<Record<string, OpenDetails>>;
 }
 
 export const frame = slice<FrameState>('frame', () => ({
@@ -60,11 +62,21 @@ export const frame = slice<FrameState>('frame', () => ({
   activeTab: 'dashboard',
   alert: null,
   isRestored: false,
+  left: {},
   ...noDetails,
 }));
 
+const nameOfTab = ({ workspaceMode }: FrameState, tab: BrovikTabKey) => `${workspaceMode}-${tab}`;
+
+function leave(now: FrameState): FrameState['left'] {
+  const names = Object.keys(noDetails) as DetailName[];
+  const details = Object.fromEntries(names.map((name) => [name, now[name]]));
+  return { ...now.left, [nameOfTab(now, now.activeTab)]: details as unknown as OpenDetails };
+}
+
+/** Shows the tab itself. */
 export const openTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
-  frame.change(workspace, { activeTab });
+  frame.change(workspace, (now) => ({ activeTab, left: leave(now), ...noDetails }));
 
 export function shownDetailOf(state: FrameState): DetailName | null {
   const names = Object.keys(noDetails) as DetailName[];
@@ -73,9 +85,14 @@ export function shownDetailOf(state: FrameState): DetailName | null {
   return names.find((name) => state[name] !== null && isAllowed(name)) ?? null;
 }
 
-/** A press on the tab bar. What covered the old tab would cover the new one, too. */
+/** A press on the tab bar: the tab is as it was left. Pressed again, it shows itself. */
 export const pressTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
-  frame.change(workspace, { activeTab, ...noDetails });
+  frame.change(workspace, (now) => ({
+    activeTab,
+    left: leave(now),
+    ...noDetails,
+    ...(activeTab !== now.activeTab && now.left[nameOfTab(now, activeTab)]),
+  }));
 
 /** The header's back control: to Home, and from there to the choice of a side. */
 export function leaveTab(workspace: Workspace): void {

@@ -1,7 +1,7 @@
 import { keptInbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { onceFound } from '@/store/onceFound';
-import { frame, pressTab, shownDetailOf } from './frame';
+import { frame, openTab, shownDetailOf } from './frame';
 import type { BrovikTabKey, BrovikWorkspaceMode } from './tabs';
 import type { Workspace, WorkspaceJob } from './workspace.types';
 
@@ -33,7 +33,7 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   if (!place) return;
   const [workspaceMode, activeTab] = place;
   frame.change(workspace, { workspaceMode });
-  pressTab(workspace, activeTab);
+  openTab(workspace, activeTab);
   showTarget(workspace, target, value);
 }
 

@@ -4,7 +4,7 @@ import { setAppPhase } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
-import { frame, goBack, pressTab } from './frame';
+import { frame, goBack, openTab, pressTab } from './frame';
 import { loader } from './jobs';
 import { slice } from './slices';
 import { startWorkspace } from './startWorkspace';
@@ -195,6 +195,30 @@ test('back closes what lies on top, then leads Home and to the choice of a side'
     [true, null, 'dashboard', null],
     [false, null, 'dashboard', null],
   ]);
+});
+
+test('a tab is as it was left, until it is pressed again', async () => {
+  const workspace = await open('uma');
+  const covers = ['clientDetail', 'orderDetail'] as const;
+  const shown = () => covers.map((name) => frame.of(workspace)[name]);
+  pressTab(workspace, 'myOrders');
+  frame.change(workspace, { clientDetail: 'C1' });
+  pressTab(workspace, 'findTailor');
+  expect(shown()).toEqual([null, null]);
+  frame.change(workspace, { orderDetail: 'O1' });
+  pressTab(workspace, 'myOrders');
+  expect(shown()).toEqual(['C1', null]);
+  openTab(workspace, 'findTailor');
+  expect(shown()).toEqual([null, null]);
+  pressTab(workspace, 'myOrders');
+  pressTab(workspace, 'myOrders');
+  expect(shown()).toEqual([null, null]);
+  // The other side has tabs of the same names.
+  frame.change(workspace, { clientDetail: 'C1' });
+  openTab(workspace, 'marketplace');
+  frame.change(workspace, { workspaceMode: 'business' });
+  pressTab(workspace, 'myOrders');
+  expect(shown()).toEqual([null, null]);
 });
 
 test('a notification leads to its page, also if the workspace is open already', async () => {

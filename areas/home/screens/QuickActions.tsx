@@ -30,6 +30,7 @@ const actions: QuickAction[] = [
     icon: 'cut-outline',
     color: 'services',
     route: '/(tabs)/services',
+    request: { pendingShowModules: true },
   },
   {
     label: 'Open Cofra',

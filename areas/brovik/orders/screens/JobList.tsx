@@ -8,17 +8,16 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { usePull } from '@/ui/usePull';
 import type { BrovikOrder } from '../../records/work/orders';
-import { frame } from '../../workspace/frame';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useListPlace } from '../../workspace/screens/useListPlace';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { beginJob, continueDraft } from '../beginJob';
+import { beginJob, openJob } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
 import { titleOf } from '../orderFacts';
 import { orders, ordersLoader } from '../orders';
 import { OrderPill } from './OrderPill';
 
-/** All jobs of the business. A draft opens in the form, any other order with its details. */
+/** All jobs of the business. */
 export function JobList() {
   const workspace = useWorkspace();
   const all = useSlice(orders, (now) => now.orders);
@@ -27,9 +26,8 @@ export function JobList() {
   const { initialScrollIndex, keepPlace } = useListPlace(all);
 
   function open(order: BrovikOrder) {
-    if (order.status === 'draft') return continueDraft(workspace, order);
     keepPlace(order.id);
-    frame.change(workspace, { orderDetail: order.id });
+    openJob(workspace, order);
   }
 
   const status = (

@@ -15,7 +15,7 @@ import { MessageButton } from '../../clients/screens/MessageButton';
 import { formatAmount } from '../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikSublet, BrovikSubletProgressEntry } from '../../records/work/sublets';
-import { frame } from '../../workspace/frame';
+import { openTab } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isOver } from '../scopes';
 import { openSection, subletDesk } from '../subletDesk';
@@ -39,7 +39,7 @@ export function ChildSubletCard({ sublet }: { sublet: BrovikSublet }) {
   const open = () => {
     openSection(workspace, isOver(sublet) ? 'completed' : 'outgoing');
     subletDesk.change(workspace, { openSubletId: id, parentOrderId: '' });
-    frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
+    openTab(workspace, 'sublet');
   };
   return (
     <Card padded={false}>

@@ -13,6 +13,7 @@ import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
 import { recordSound } from '@/store/recordSound';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -33,8 +34,11 @@ import {
   addDisputeCaseAttachment,
   cases,
   closeDisputeCase,
+  dropVoiceNote,
+  keepVoiceNote,
   reloadCase,
   sendDisputeCaseMessage,
+  sendVoiceNote,
   signCaseFile,
   typeCaseMessage,
 } from '../cases';
@@ -246,6 +250,7 @@ function Composer({ id }: { id: string }) {
   const sending = useTask('Unable to send case message.');
   const attaching = useTask('Unable to add attachment.');
   const voice = useVoiceNote();
+  const isNoteKept = useSlice(cases, (now) => now.voiceNotes[id] !== undefined);
 
   const addMedia = () =>
     attaching.run(async () => {
@@ -269,14 +274,33 @@ function Composer({ id }: { id: string }) {
       if (!voice.isRecording) return voice.start();
       const sound = await voice.stop();
       if (!sound) return;
-      const file = { ...sound, name: `voice-${Date.now()}.m4a` };
-      await addDisputeCaseAttachment(workspace, id, 'audio', file, 'Voice note');
+      await keepVoiceNote(workspace, id, sound);
+      await sendVoiceNote(workspace, id);
     });
 
   const problem = sending.problem || attaching.problem;
   return (
     <View style={styles.composer}>
       {problem !== '' && <Banner kind="error" message={problem} />}
+      {isNoteKept && !attaching.isBusy && (
+        <View style={styles.line}>
+          <Text variant="note" style={styles.fileWords}>
+            Your voice note has not been sent.
+          </Text>
+          <Button
+            compact
+            kind="dangerLink"
+            label="Discard"
+            onPress={() => dropVoiceNote(workspace, id)}
+          />
+          <Button
+            compact
+            kind="quiet"
+            label="Send Again"
+            onPress={() => void attaching.run(() => sendVoiceNote(workspace, id))}
+          />
+        </View>
+      )}
       <View style={styles.line}>
         <IconButton
           icon="image-outline"
@@ -287,7 +311,7 @@ function Composer({ id }: { id: string }) {
         <IconButton
           icon={voice.isRecording ? 'stop-circle' : 'mic-outline'}
           label={voice.isRecording ? 'Send the voice note' : 'Record a voice note'}
-          disabled={attaching.isBusy}
+          disabled={attaching.isBusy || isNoteKept}
           onPress={() => void toggleVoiceNote()}
         />
         <IconButton

@@ -15,18 +15,50 @@ import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { SessionEnded } from './session';
 
-/** What people read if the service gives no reason. */
+/** What people read if the service gives no reason: by the status of its answer, or else the usual one. */
+type Failures = Readonly<Record<number, string>> & { usual: string };
+
 const failures = {
-  BM_OWNER_READ_API_ENABLED: 'Brovik Manager data is temporarily unavailable.',
-  BM_ORDER_API_ENABLED: 'Order update unavailable. Please try again.',
-  BM_JOB_API_ENABLED: 'Job request update failed. Please try again.',
-  BM_B2B_API_ENABLED: 'B2B operation unavailable.',
-  BM_INVOICE_API_ENABLED: 'Invoice records unavailable.',
-  BM_RECEIPT_API_ENABLED: 'Receipt history unavailable.',
-  BM_STAFF_API_ENABLED: 'Staff synchronization unavailable.',
-  BM_CATALOGUE_API_ENABLED: 'Catalogue update unavailable.',
-  BM_MEASUREMENT_API_ENABLED: 'Measurement synchronization unavailable.',
-  BM_INVENTORY_API_ENABLED: 'Inventory service unavailable. Please try again.',
+  BM_OWNER_READ_API_ENABLED: { usual: 'Brovik Manager data is temporarily unavailable.' },
+  BM_ORDER_API_ENABLED: {
+    404: 'Order unavailable.',
+    409: 'Order action conflicts with its current state. Refresh and try again.',
+    usual: 'Order update unavailable. Please try again.',
+  },
+  BM_JOB_API_ENABLED: {
+    404: 'Recipient business unavailable.',
+    409: 'Request already exists or its current state does not allow this action.',
+    usual: 'Job request update failed. Please try again.',
+  },
+  BM_B2B_API_ENABLED: {
+    409: 'Relationship changed. Refresh and try again.',
+    usual: 'B2B operation unavailable.',
+  },
+  BM_INVOICE_API_ENABLED: { usual: 'Invoice records unavailable.' },
+  BM_RECEIPT_API_ENABLED: { usual: 'Receipt history unavailable.' },
+  BM_STAFF_API_ENABLED: { usual: 'Staff synchronization unavailable.' },
+  BM_CATALOGUE_API_ENABLED: { usual: 'Catalogue update unavailable.' },
+  BM_MEASUREMENT_API_ENABLED: { usual: 'Measurement synchronization unavailable.' },
+  BM_INVENTORY_API_ENABLED: {
+    404: 'Material or related order is unavailable.',
+    409: 'Stock operation conflicts with the current quantity or identifier. Refresh and try again.',
+    usual: 'Inventory service unavailable. Please try again.',
+  },
+} satisfies Record<string, Failures>;
+
+const customerFailures: Failures = {
+  409: 'This contact identifier is already in use.',
+  usual: 'Brovik Manager customer update failed. Please try again.',
+};
+
+/** Of operations that say it in words of their own. */
+const ownFailures: Readonly<Record<string, Failures | undefined>> = {
+  [recordPath('POST my-profile').path]: {
+    409: 'This shop identifier is already registered. Check your Business Profile.',
+    usual: 'Business Profile was not saved. Please try again.',
+  },
+  [recordPath('POST customer-save').path]: customerFailures,
+  [recordPath('POST customer-remove').path]: customerFailures,
 };
 
 /** A kind of record, by its switch. */
@@ -37,7 +69,7 @@ const mismatches: Partial<Record<Kind, string>> = {
   BM_B2B_API_ENABLED: 'B2B response outside scope.',
   BM_INVOICE_API_ENABLED: 'Invoice response outside scope.',
   BM_RECEIPT_API_ENABLED: 'Receipt response outside scope.',
-  BM_STAFF_API_ENABLED: failures.BM_STAFF_API_ENABLED,
+  BM_STAFF_API_ENABLED: failures.BM_STAFF_API_ENABLED.usual,
   BM_CATALOGUE_API_ENABLED: 'Catalogue response ownership mismatch.',
   BM_MEASUREMENT_API_ENABLED: 'Measurement response ownership or revision mismatch.',
 };
@@ -142,7 +174,9 @@ export async function askService<Request extends object, Reply>(
 ): Promise<Reply> {
   if (!TAILORING_API[kind]) throw new Error('Authorized BM account required.');
   const me = signedInId();
-  const options = { failure: failures[kind] };
+  const own = path.method === 'POST' ? ownFailures[path.path] : undefined;
+  const words: Failures = own ?? failures[kind];
+  const options = { failure: (status: number) => words[status] ?? words.usual };
   const reply = await ask(path as ApiPath<object, Reply>, request, options).catch((error) => {
     const hasEnded = error instanceof ServerRefusal && error.status === 401;
     throw hasEnded ? new SessionEnded() : error;

@@ -7,7 +7,7 @@ import type { BrovikJobRequest } from '../../records/work/jobRequests';
 import { attempt } from '../../requests/moves';
 import { isMarketPurchase } from '../../requests/terms';
 import { workspaceAlert } from '../../workspace/alerts';
-import { frame } from '../../workspace/frame';
+import { frame, openTab } from '../../workspace/frame';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
 import { market } from '../listings/market';
@@ -39,7 +39,7 @@ export function openBargain(workspace: Workspace, selectedBargainId: string): vo
 /** Shows a seller where the garment of an order is packed and sent. */
 export function openSale(workspace: Workspace, openSaleId: string): void {
   market.change(workspace, { openSaleId });
-  frame.change(workspace, { activeTab: 'marketplace', orderDetail: null });
+  openTab(workspace, 'marketplace');
 }
 
 /** The steps of a paid garment on its way to the buyer. */

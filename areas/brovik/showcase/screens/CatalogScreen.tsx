@@ -34,18 +34,20 @@ const steps: Record<Exclude<CatalogStep, 'home'>, ComponentType> = {
 
 /** The finished works of the business, and the form for them. */
 export function CatalogScreen() {
+  const workspace = useWorkspace();
   const step = useSlice(entryForm, (now) => now.step);
   const works = useSlice(catalog, (now) => now.catalog);
-  const [openedId, setOpenedId] = useState('');
+  const openedId = useSlice(catalog, (now) => now.openedId);
+  const open = (id: string) => catalog.change(workspace, { openedId: id });
   if (step !== 'home') {
     const Step = steps[step];
     return <Step />;
   }
   const opened = works.find(({ id }) => id === openedId);
   return opened ? (
-    <CatalogEntryDetail work={opened} onBack={() => setOpenedId('')} />
+    <CatalogEntryDetail work={opened} onBack={() => open('')} />
   ) : (
-    <Works onOpen={setOpenedId} />
+    <Works onOpen={open} />
   );
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useTask } from '@/store/useTask';
@@ -16,7 +16,12 @@ import type { TailorIdentity } from '../../records/people/tailorIdentity';
 import type { BrovikJobRating } from '../../records/proof/ratings';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { loadTailorCatalog, type RatedWork, type TailorCatalog } from '../tailorCatalog';
+import {
+  loadTailorCatalog,
+  type RatedWork,
+  type TailorCatalog,
+  tailorWorks,
+} from '../tailorCatalog';
 import { isFound } from '../works';
 import { VisibleMedia } from './MediaSections';
 import { WorkPage } from './WorkPage';
@@ -42,18 +47,18 @@ export function TailorCatalogScreen() {
 
 function Works({ tailor }: { tailor: TailorIdentity }) {
   const workspace = useWorkspace();
-  const [catalog, setCatalog] = useState<TailorCatalog | null>(null);
+  const { catalog, openedId, search } = useSlice(tailorWorks, (now) => now);
   const loading = useTask('Unable to load this tailor Catalog.');
   const load = () =>
     loading.run(async (isCurrent) => {
       const loaded = await loadTailorCatalog(tailor.businessUid);
-      if (isCurrent()) setCatalog(loaded);
+      if (isCurrent()) tailorWorks.change(workspace, { catalog: loaded });
     });
   const start = useEffectEvent(load);
   useEffect(() => void start(), []);
-  const [opened, setOpened] = useState<RatedWork | null>(null);
-  const [search, setSearch] = useState('');
-  if (opened) return <RatedWorkPage {...opened} onBack={() => setOpened(null)} />;
+  const open = (id: string) => tailorWorks.change(workspace, { openedId: id });
+  const opened = catalog?.works.find(({ work }) => work.id === openedId);
+  if (opened) return <RatedWorkPage {...opened} onBack={() => open('')} />;
 
   const works = (!loading.problem && catalog?.works) || [];
   const shown = works.filter(({ work }) => isFound(work, search));
@@ -69,7 +74,11 @@ function Works({ tailor }: { tailor: TailorIdentity }) {
         </View>
       </View>
       <Figures {...catalog} count={works.length} />
-      <SearchField value={search} placeholder="Search completed work…" onChangeText={setSearch} />
+      <SearchField
+        value={search}
+        placeholder="Search completed work…"
+        onChangeText={(text) => tailorWorks.change(workspace, { search: text })}
+      />
     </View>
   );
   return (
@@ -100,7 +109,7 @@ function Works({ tailor }: { tailor: TailorIdentity }) {
           <WorkCard
             work={rated.work}
             aside={<Stars rating={rated.rating} />}
-            onPress={() => setOpened(rated)}
+            onPress={() => open(rated.work.id)}
           />
         )}
       </WorksGrid>

@@ -3,6 +3,7 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { openPurchase } from '../purchases/agreements';
+import { tailorWorks } from '../tailorCatalog';
 import { CatalogScreen } from './CatalogScreen';
 import { MarketScreen } from './market/MarketScreen';
 import { OrderSale } from './market/purchases/OrderSale';
@@ -16,6 +17,7 @@ export const showcaseScreens: RoomScreens = {
   openPurchase,
   openTailorCatalog(workspace, tailor) {
     if (tailor.businessUid) {
+      tailorWorks.change(workspace, tailorWorks.initial());
       frame.change(workspace, { tailorCatalog: tailor });
       return;
     }

@@ -14,12 +14,13 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
 import { showAllClients } from '../../clients/book/clientForm';
+import { openJob } from '../../orders/beginJob';
 import { titleOf } from '../../orders/orderFacts';
 import { orders, ordersLoader } from '../../orders/orders';
 import { OrderPill } from '../../orders/screens/OrderPill';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { catalog } from '../../showcase/catalog';
-import { frame, openTab } from '../../workspace/frame';
+import { openTab } from '../../workspace/frame';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -81,7 +82,7 @@ export function DashboardScreen() {
                 title={order.clientName || 'Client'}
                 note={order.description || titleOf(order)}
                 trailing={<OrderPill order={order} />}
-                onPress={() => frame.change(workspace, { orderDetail: order.id })}
+                onPress={() => openJob(workspace, order)}
               />
             ))}
           </Card>

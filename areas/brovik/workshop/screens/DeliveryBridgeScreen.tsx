@@ -17,7 +17,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { isReadyToLeave } from '../../orders/orderFacts';
+import { isReadyToLeave, numberAndClient } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { confirmDelivered } from '../../orders/statuses';
 import { formatAmount } from '../../records/money/formatAmount';
@@ -128,10 +128,7 @@ function RequestForm() {
       <CardTitle>Schedule Pickup / Request Delivery</CardTitle>
       <ChipChoices
         caption="Order"
-        choices={ready.map(({ id, serialNo, clientName }) => ({
-          value: id,
-          label: serialNo || clientName || 'Order',
-        }))}
+        choices={ready.map((each) => ({ value: each.id, label: numberAndClient(each) }))}
         chosen={order?.id ?? ''}
         onChoose={(orderId) => setForm({ ...form, orderId })}
       />

@@ -1,3 +1,4 @@
+import { type RefObject, useContext, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { counted } from '@/base/inWords';
@@ -16,13 +17,15 @@ import { MoneyField } from '@/ui/forms/MoneyField';
 import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { ShowPart } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { numberAndClient } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import { sumOf } from '../../records/money/sumOf';
-import type { BrovikInventoryItem } from '../../records/work/inventory';
+import type { BrovikInventoryItem, BrovikMaterialUsage } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
 import { Figures } from '../../workspace/screens/Figures';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
@@ -54,6 +57,7 @@ export function InventoryScreen() {
   const items = useSlice(inventory, stockIn);
   const jobs = useSlice(orders, (now) => now.orders);
   const low = items.filter(isLow);
+  const stock = useRef<View>(null);
   const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
   useBack(close);
   return (
@@ -96,15 +100,17 @@ export function InventoryScreen() {
             ))}
           </Card>
         )}
-        {items.map((item) => (
-          <Material key={item.id} item={item} />
-        ))}
+        <View ref={stock} collapsable={false} style={styles.items}>
+          {items.map((item) => (
+            <Material key={item.id} item={item} />
+          ))}
+        </View>
         {isStockShared && !items.length && (
           <RecordsStatus loader={stockLoader} records={items} empty={noStock} />
         )}
         {!isStockShared && !items.length && <EmptyState {...noStock} />}
         {items.length > 0 && <Usage items={items.slice(0, 12)} />}
-        <NewMaterial />
+        <NewMaterial stock={stock} />
       </WorkspacePage>
     </View>
   );
@@ -119,14 +125,18 @@ const fields: [keyof MaterialForm, string, placeholder?: string, Field?: typeof 
   ['reorderLevel', 'Reorder alert level'],
 ];
 
-function NewMaterial() {
+/** Above it stands the stock, with the newest material first. */
+function NewMaterial({ stock }: { stock: RefObject<View | null> }) {
   const workspace = useWorkspace();
+  const showPart = useContext(ShowPart);
   const [form, setForm, dropForm] = useDraft('new-material', emptyMaterial);
   const saving = useTask('The material could not be saved.');
   const isReady = materialIn(form) !== null;
   const save = () =>
     saving.run(async () => {
-      if (await addMaterial(workspace, form)) dropForm();
+      if (!(await addMaterial(workspace, form))) return;
+      dropForm();
+      if (stock.current) showPart(stock.current, true);
     });
   return (
     <Card style={styles.card}>
@@ -184,10 +194,9 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
       {jobs.length > 0 && (
         <ChipChoices
           caption="Order"
-          choices={jobs.slice(0, 12).map(({ id, serialNo, clientName }) => ({
-            value: id,
-            label: serialNo || clientName || 'Order',
-          }))}
+          choices={jobs
+            .slice(0, 12)
+            .map((each) => ({ value: each.id, label: numberAndClient(each) }))}
           chosen={orderId}
           onChoose={(id) => setUsage({ ...usage, orderId: id })}
         />
@@ -208,6 +217,11 @@ function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
     </Card>
   );
 }
+
+const forWhom = ({ orderNo, clientName }: BrovikMaterialUsage) => {
+  const order = [orderNo, clientName].filter(Boolean).join(' · ');
+  return order && ` for ${order}`;
+};
 
 function Material({ item }: { item: BrovikInventoryItem }) {
   const workspace = useWorkspace();
@@ -236,7 +250,7 @@ function Material({ item }: { item: BrovikInventoryItem }) {
           <SectionLabel>Recent Usage</SectionLabel>
           {usageHistory.slice(0, 3).map((usage) => (
             <Text key={usage.id} variant="note" color="softText">
-              {`${usage.qty} ${usage.unit} used${usage.orderNo && ` for ${usage.orderNo}`}`}
+              {`${usage.qty} ${usage.unit} used${forWhom(usage)}`}
             </Text>
           ))}
         </View>
@@ -260,6 +274,7 @@ function Material({ item }: { item: BrovikInventoryItem }) {
 }
 
 const styles = StyleSheet.create({
+  items: { gap: 14 },
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },

@@ -22,6 +22,7 @@ import {
 import { measurementSetup, saveTemplate, shownFields } from '../../measurements/setup';
 import type { FieldChange } from './FieldSheet';
 import { MeasurementEditor } from './MeasurementEditor';
+import { MeasurementsTitle } from './MeasurementsTitle';
 
 /** The first change of an empty list keeps the fields that are shown in its place. */
 function changedFields(
@@ -114,6 +115,7 @@ export function OwnMeasurementsScreen() {
   return (
     <View style={styles.fill}>
       <WorkspacePage>
+        <MeasurementsTitle count={fields.length} />
         <MeasurementEditor
           entries={fields.map((field) => ({ ...field, value: valueOf(field.id) }))}
           unit={own.individualMeasurementUnit}

@@ -20,7 +20,7 @@ import { measurementSetup } from '../../measurements/setup';
 import { saveMeasurementsToClient, sheetOf, worksheet } from '../../measurements/worksheet';
 import { ClientField } from '../ClientField';
 import { ClientMeasurements } from './ClientMeasurements';
-import { useIsShort } from './MeasurementEditor';
+import { MeasurementsTitle } from './MeasurementsTitle';
 
 /** More are found by their names. */
 const maxChips = 8;
@@ -107,7 +107,7 @@ export function MeasurementsScreen() {
   return (
     <View style={styles.fill}>
       <WorkspacePage>
-        <Title count={sheetOf(client, drafts, template, 'cm').entries.length} />
+        <MeasurementsTitle count={sheetOf(client, drafts, template, 'cm').entries.length} />
         {client ? (
           <ClientMeasurements key={client.id} client={client} hasOwnFields={false}>
             {people}
@@ -132,26 +132,6 @@ export function MeasurementsScreen() {
     </View>
   );
 }
-
-const Title = ({ count }: { count: number }) =>
-  useIsShort() ? <Text variant="title">Body Measurements</Text> : <WholeTitle count={count} />;
-
-const WholeTitle = ({ count }: { count: number }) => (
-  <View>
-    <Text variant="overline" color="mutedText">
-      BROVIK MANAGER
-    </Text>
-    <Text variant="title">
-      {'Body\n'}
-      <Text variant="title" color="accent" accessibilityRole="none">
-        Measurements
-      </Text>
-    </Text>
-    <Text variant="note" color="mutedText">
-      {`Precision tailoring metrics — ${count} fields`}
-    </Text>
-  </View>
-);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

@@ -86,7 +86,11 @@ function Garment() {
         name={form.garmentType}
         garment={garmentOf(form)}
         disabled={isLocked}
-        onPick={(name, garment) => edit(wishedGarment(name, garment))}
+        onPick={(name, garment) =>
+          edit({ ...wishedGarment(name, garment), garmentAccepted: false })
+        }
+        isAccepted={form.garmentAccepted}
+        onAccept={() => edit({ garmentAccepted: true })}
       />
       <TextField
         multiline
