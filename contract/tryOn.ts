@@ -60,14 +60,6 @@ export const openCreditAccount = procedure('tryon_open_account', {}).returns<{
   balance: number;
 }>();
 
-/** Opens an invoice for one credit. It is paid in the wallet. */
-export const buyCredit = procedure('tryon_buy_credit', {}).returns<{ reference: string }>();
-
-/** Takes that back. A paid one stays. */
-export const dropCredit = procedure('tryon_drop_credit', { p_reference: 'text' }).returns<{
-  ok: true;
-}>();
-
 interface LookCharge {
   status: 'free' | 'paid_by_tryon_credit' | 'funding_required';
   /** In naira. */

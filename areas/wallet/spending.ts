@@ -3,7 +3,6 @@ import { secondsUntil } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
 import { fieldsOf, textOf } from '@/base/fields';
 import { formatMoney, type Money, minorUnits } from '@/base/money';
-import { dropCredit } from '@/contract/tryOn';
 import {
   addBankAccount,
   type BankAccount,
@@ -28,7 +27,6 @@ import type { WalletSession } from './walletSession';
 export const funding = 'funding';
 export const withdrawal = 'withdrawal';
 export const newAccount = 'account';
-export const removal = 'removal';
 
 /** What the person has typed, and whether it is to become their PIN first. */
 export interface EnteredPin {
@@ -123,22 +121,6 @@ async function returnToWorkspace(receivableReference: string): Promise<void> {
   );
   inbox.leave({ pendingPaymentReturn: 'workspace' });
 }
-
-/** Takes back what the person only thought of buying. */
-export const dropWish = (
-  { tasks, view, show, refresh }: WalletSession,
-  { reference }: WalletInvoice,
-) =>
-  tasks.run({ key: removal, failure: 'The invoice could not be removed.' }, async () => {
-    try {
-      await runProcedure(dropCredit, { p_reference: reference });
-      const { origin } = view.getState();
-      show('');
-      if (origin === 'workspace') await returnToWorkspace(reference);
-    } finally {
-      await refresh();
-    }
-  });
 
 export const mayHaveGone = 'It may have gone through. The same again goes out only once.';
 

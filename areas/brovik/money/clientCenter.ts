@@ -149,8 +149,6 @@ async function takeReturn(workspace: Workspace): Promise<void> {
   const text = await keptInbox.take('pendingBrovikManagerReturnContext');
   const returnContext = text ? readContext(text) : null;
   if (!returnContext || !workspace.isOpen()) return;
-  const { receivableReference } = returnContext;
-  if (workspace.rooms.some((room) => room.showPaid?.(workspace, receivableReference))) return;
   const clientCenterSection = returnContext.originScreen === 'pi' ? 'proforma' : 'cofra';
   frame.change(workspace, { workspaceMode: 'individual', activeTab: 'clientInvoices' });
   clientCenter.change(workspace, { returnContext, clientCenterSection });

@@ -54,9 +54,6 @@ export const creditLoader = loader({
   watch: ({ me }) => ({ tryon_credit_accounts: `id=eq.${me}` }),
 });
 
-export const isBillable = (pricing: TamselPricing | null): boolean =>
-  pricing !== null && pricing.billable && pricing.totalAmount >= 1;
-
 export const priceOf = (pricing: TamselPricing | null): string =>
   `${pricing?.currency || 'NGN'} ${formatCount(pricing?.totalAmount ?? 0)}`;
 

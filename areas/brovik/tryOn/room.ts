@@ -1,6 +1,6 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { creditLoader, credits, pricingLoader } from './credits';
-import { designChanges, designs, designsLoader, openStudio } from './designs';
+import { designChanges, designs, designsLoader } from './designs';
 import { lostLooks } from './makeLook';
 import { lookPictures, studio } from './studio';
 
@@ -8,9 +8,4 @@ export const tryOn: WorkspaceRoom = {
   slices: [studio, lookPictures, credits, designs],
   jobs: [designsLoader, creditLoader, pricingLoader, lostLooks],
   unsent: [designChanges],
-  showPaid(workspace, reference) {
-    const isCredit = reference.startsWith('TRYON-');
-    if (isCredit) openStudio(workspace);
-    return isCredit;
-  },
 };

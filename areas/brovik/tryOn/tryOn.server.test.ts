@@ -1,7 +1,6 @@
-import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
-import { until } from '@/backend/testing/waiting';
-import { openClient, rowsOf } from '@/backend/testing/workshops';
+import { until, untilSo } from '@/backend/testing/waiting';
+import { changeAsServer, openClient, rowsOf } from '@/backend/testing/workshops';
 
 const load = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
@@ -13,12 +12,7 @@ const load = () => ({
   ...(require('../requests/requestForm') as typeof import('../requests/requestForm')),
   ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files')),
   ...(require('./studio') as typeof import('./studio')),
-  ...(require('../workspace/frame') as typeof import('../workspace/frame')),
-  ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
   ...(require('../records/work/designs') as typeof import('../records/work/designs')),
-  ...(require('@/contract/wallet') as typeof import('@/contract/wallet')),
-  ...(require('@/contract/tryOn') as typeof import('@/contract/tryOn')),
-  ...(require('@/server/runProcedure') as typeof import('@/server/runProcedure')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
@@ -47,15 +41,9 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   const { person, phone, workspace } = open;
   const look = () => phone.studio.of(workspace);
   const balance = () => phone.credits.of(workspace).balance;
-  await openWallet(person, 600);
-  const { reference } = await phone.runProcedure(phone.buyCredit, {});
-  const payment = { p_client_uid: person.id, p_cofra_reference: reference };
-  const permit = { p_pin: '1234', p_reference: reference, p_amount: 50_000 };
-  await phone.runProcedure(phone.confirmPin, permit);
-  // The second one repeats the first answer.
-  await phone.runProcedure(phone.payReceivable, payment);
-  await phone.runProcedure(phone.payReceivable, payment);
-  expect(await rowsOf(person, 'cofra_wallets', {})).toMatchObject([{ balance: 10_000 }]);
+  const account = () => rowsOf(person, 'tryon_credit_accounts', {});
+  await untilSo(async () => (await account()).length > 0);
+  await changeAsServer(person, 'tryon_credit_accounts', person.id, { balance: 1 });
   await until(workspace, () => balance() === 1);
 
   phone.lookPictures.change(workspace, { body: 'data:image/gif;base64,AAAA' });
@@ -89,16 +77,8 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   expect(phone.designs.of(workspace).myDesigns).toMatchObject([{ generatedImage }]);
 
   await person.client.from('tryon_credit_accounts').update({ balance: 9 }).eq('id', person.id);
-  expect(await rowsOf(person, 'tryon_credit_accounts', {})).toMatchObject([{ balance: 0 }]);
+  expect(await account()).toMatchObject([{ balance: 0 }]);
   close(open);
-
-  // The wallet leads back to the studio.
-  const context = { sourceModule: 'brovik_manager', receivableReference: reference };
-  await phone.keptInbox.leave('pendingBrovikManagerReturnContext', JSON.stringify(context));
-  const reopened = phone.openWorkspace({ me: person.id, mode: null });
-  await until(reopened, () => phone.frame.of(reopened).activeTab === 'tamsel2m');
-  expect(phone.lookPictures.of(reopened).body).toBe(photo);
-  close({ ...open, workspace: reopened });
 });
 
 test('a kept look has its pictures on the server, and belongs to somebody', async () => {

@@ -87,8 +87,6 @@ export interface WorkspaceRoom {
   actionSources?: readonly ActionSource[];
   /** What to show, beside the tab, for whom a notification (its target) or a card leads here. */
   targets?: Readonly<Record<string, (workspace: Workspace, value: string) => void>>;
-  /** Shows what was paid in the wallet, by its reference there. False if it isn't the room's. */
-  showPaid?: (workspace: Workspace, reference: string) => boolean;
   /** For requests for a garment to be made, and to buy one on the market. */
   acceptances?: { job?: RequestAcceptance; purchase?: RequestAcceptance };
   /** What clients have ordered and owe. */

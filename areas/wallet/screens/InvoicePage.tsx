@@ -4,7 +4,6 @@ import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
 import type { Wallet, WalletInvoice } from '@/contract/wallet';
-import { useTaskOf } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -16,7 +15,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { dropWish, type EnteredPin, payInvoice, removal } from '../spending';
+import { type EnteredPin, payInvoice } from '../spending';
 import type { WalletSession } from '../walletSession';
 import { AddMoneySheet } from './AddMoneySheet';
 import { PinForm } from './PinForm';
@@ -47,7 +46,6 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   const { reference, business, title, number, balance, total, refunded, isOwnWish, state } =
     invoice;
   const notice = useStore(session.view, (view) => view.notice);
-  const removing = useTaskOf(session.tasks, removal);
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
   const isOpen = state === 'open';
   const ending = endings[state];
@@ -84,15 +82,6 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
                 <Button label={`Pay ${inNaira(balance)}`} onPress={() => setSheet('pin')} />
               </>
             )}
-            {isOwnWish && (
-              <Button
-                compact
-                kind="link"
-                label="Don’t buy this"
-                busy={removing.isBusy}
-                onPress={() => void dropWish(session, invoice)}
-              />
-            )}
           </View>
         )
       }
@@ -120,7 +109,6 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
       )}
       {ending && <Banner kind="warning" message={ending} />}
       {notice !== '' && <Banner kind="info" message={notice} />}
-      {removing.problem !== '' && <Banner kind="error" message={removing.problem} />}
       <CardParts>
         <Facts
           facts={[

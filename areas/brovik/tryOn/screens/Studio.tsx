@@ -3,11 +3,6 @@ import { useContext, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatCount } from '@/base/money';
-import { buyCredit } from '@/contract/tryOn';
-import { useMainApp } from '@/navigation/feature/MainApp';
-import { runProcedure } from '@/server/runProcedure';
-import { useTask } from '@/store/useTask';
-import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -24,7 +19,7 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { credits, isBillable, priceOf } from '../credits';
+import { credits, priceOf } from '../credits';
 import { designs, designsLoader, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
 import { analyzeTamselDesign } from '../makeLook';
@@ -131,31 +126,7 @@ function Build() {
       <Text variant="caption" color="mutedText" style={styles.centred}>
         {`Cost: ${priceOf(pricing)} • Credits: ${formatCount(balance)}`}
       </Text>
-      {isBillable(pricing) && balance === 0 && <BuyCredit disabled={isBusy} />}
     </FormSection>
-  );
-}
-
-/** In the wallet, which leads back here. */
-function BuyCredit({ disabled }: { disabled: boolean }) {
-  const { openWallet } = useMainApp();
-  const buying = useTask('The wallet could not be opened.');
-  const buy = async () => {
-    const { reference } = await runProcedure(buyCredit, {});
-    await openWallet({ receivableRef: reference });
-  };
-  return (
-    <>
-      <Button
-        compact
-        kind="link"
-        label="Buy a credit with Cofra"
-        disabled={disabled}
-        busy={buying.isBusy}
-        onPress={() => void buying.run(buy)}
-      />
-      {buying.problem !== '' && <Banner kind="error" message={buying.problem} />}
-    </>
   );
 }
 

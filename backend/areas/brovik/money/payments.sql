@@ -5,10 +5,6 @@ language plpgsql as $$
 declare
   invoice brovik_invoices;
 begin
-  if payment ->> 'tailor_uid' = '' then
-    perform add_bought_credit((payment ->> 'receivable_id')::uuid);
-    return;
-  end if;
   select * into invoice from brovik_invoices where id = payment ->> 'pi_id' for update;
   if invoice.id is null then
     raise exception 'This invoice does not exist any more.' using errcode = 'PT404';
