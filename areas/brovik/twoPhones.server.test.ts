@@ -1,3 +1,4 @@
+import { takeFilm } from '@/backend/testing/films';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { type Business, openBusiness } from '@/backend/testing/workshops';
@@ -6,6 +7,13 @@ import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 const loadPhone = () => ({
   ...(require('./clients/book/clientBook') as typeof import('./clients/book/clientBook')),
   ...(require('./clients/measurements/worksheet') as typeof import('./clients/measurements/worksheet')),
+  ...(require('./orders/changeOrder') as typeof import('./orders/changeOrder')),
+  ...(require('./orders/jobForm') as typeof import('./orders/jobForm')),
+  ...(require('./orders/notes') as typeof import('./orders/notes')),
+  ...(require('./orders/orders') as typeof import('./orders/orders')),
+  ...(require('./orders/statuses') as typeof import('./orders/statuses')),
+  ...(require('./orders/takeJob') as typeof import('./orders/takeJob')),
+  ...(require('./policies/policies') as typeof import('./policies/policies')),
   ...(require('./showcase/catalog') as typeof import('./showcase/catalog')),
   ...(require('./showcase/entryForm') as typeof import('./showcase/entryForm')),
   ...(require('./showcase/listings/market') as typeof import('./showcase/listings/market')),
@@ -26,9 +34,10 @@ async function open(person: Person) {
   phone.openTab(workspace, 'marketplace');
   const loaders = [
     ...[phone.clientBookLoader, phone.catalogLoader, phone.staffLoader],
-    ...[phone.businessLoader, phone.marketFeed],
+    ...[phone.businessLoader, phone.marketFeed, phone.ordersLoader],
   ];
   await until(workspace, () => loaders.every((loader) => loader.hasLoaded(workspace)));
+  await until(workspace, () => phone.policies.of(workspace).financeSettings.vatPercent !== '');
   const setOnline = (isOnline: boolean) =>
     phone.useAppStore.getState().setOnlineSessionState(person.id, person.token, false, isOnline);
   return { ...phone, setOnline };
@@ -39,7 +48,7 @@ type Phone = Awaited<ReturnType<typeof open>>;
 interface Story {
   create: (owner: Business) => Promise<unknown>;
   /** What the shop's phone changes while the other one has no network. */
-  shop: (phone: Phone) => Promise<unknown>;
+  shop: (phone: Phone, owner: Business) => Promise<unknown>;
   home: (phone: Phone) => unknown;
   /** Once it has a network again. */
   homeLater?: (phone: Phone) => Promise<unknown>;
@@ -70,7 +79,94 @@ const editListing = async (phone: Phone, changes: object) => {
   phone.changeListing(phone.workspace, changes);
 };
 
+const jobOn = ({ workspace, orders }: Phone) => orders.of(workspace).orders[0]!;
+const give = (phone: Phone, tailorName: string) =>
+  phone.assignTailor(phone.workspace, jobOn(phone).id, { tailorId: '', tailorName });
+const move = async (phone: Phone, ...statuses: string[]) => {
+  for (const status of statuses) {
+    await phone.changeOrderStatus(phone.workspace, jobOn(phone).id, status);
+  }
+};
+const openDraft = (phone: Phone) => {
+  phone.takeUpDraft(phone.workspace, jobOn(phone));
+  return phone.openOrder(phone.workspace);
+};
+
+const orderIn = (status: string): Pick<Story, 'create' | 'stored'> => ({
+  create: ({ id, ...owner }) =>
+    owner.upsertBrovikOrder(`BM-${id}`, {
+      ...{
+        businessUid: id,
+        clientName: 'Bola',
+        description: 'Wine aso-oke',
+        status,
+        dueDate: '15/02/2027',
+      },
+      ...{ subtotal: 20_000, applyVat: true },
+    }),
+  stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
+});
+
 test.each<[string, Story]>([
+  [
+    'order that is given to somebody after it was finished',
+    {
+      ...orderIn('pending'),
+      shop: (phone) => move(phone, 'ready'),
+      home: (phone) => give(phone, 'Musa'),
+      expected: { status: 'ready', assignedTailorName: 'Musa' },
+    },
+  ],
+  [
+    'order that goes on after it was given to somebody',
+    {
+      ...orderIn('pending'),
+      shop: (phone) => give(phone, 'Musa'),
+      home: (phone) => move(phone, 'cutting', 'sewing'),
+      expected: { status: 'sewing', assignedTailorName: 'Musa' },
+    },
+  ],
+  [
+    'order that is finished after it has left',
+    {
+      ...orderIn('sewing'),
+      async shop(phone, owner) {
+        await move(phone, 'ready');
+        const { id } = jobOn(phone);
+        const film = await takeFilm(owner, 'tb_original_packaging_video', { order_id: id });
+        const sent = { packagingEvidenceId: film, handoverStatus: 'dispatched' };
+        await phone.changeOrder(phone.workspace, jobOn(phone), sent, { type: 'x', title: 'Sent' });
+      },
+      home: (phone) => move(phone, 'ready'),
+      expected: { status: 'ready', handoverStatus: 'dispatched' },
+    },
+  ],
+  [
+    'order that is finished after it was cancelled',
+    {
+      ...orderIn('sewing'),
+      shop: (phone) => phone.cancelOrder(phone.workspace, jobOn(phone).id),
+      async home(phone) {
+        const { id } = jobOn(phone);
+        phone.typeNote(phone.workspace, id, 'Neck opened by 1 cm');
+        await phone.addProductionNote(phone.workspace, id);
+        await move(phone, 'ready');
+      },
+      expected: { status: 'cancelled', productionNotes: [{ note: 'Neck opened by 1 cm' }] },
+    },
+  ],
+  [
+    'draft that is opened after its work has begun',
+    {
+      ...orderIn('draft'),
+      async shop(phone) {
+        await openDraft(phone);
+        await move(phone, 'cutting');
+      },
+      home: openDraft,
+      expected: { status: 'cutting' },
+    },
+  ],
   [
     'client',
     {
@@ -170,13 +266,13 @@ test.each<[string, Story]>([
       },
     },
   ],
-])('two phones change a %s, one of them offline', async (_, story) => {
+])('two phones, of which one is offline, change the same %s', async (_, story) => {
   const owner = await openBusiness('Folake Couture');
   await story.create(owner);
   const [shop, home] = [await open(owner), await open(owner)];
   home.setOnline(false);
   await story.home(home);
-  await story.shop(shop);
+  await story.shop(shop, owner);
   home.setOnline(true);
   await story.homeLater?.(home);
   await until(home.workspace, () => !home.unsent.of(home.workspace).changes.length);
