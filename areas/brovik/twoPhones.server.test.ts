@@ -1,4 +1,5 @@
 import { takeFilm } from '@/backend/testing/films';
+import { onBothRoads } from '@/backend/testing/roads';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { type Business, openBusiness } from '@/backend/testing/workshops';
@@ -107,7 +108,7 @@ const orderIn = (status: string): Pick<Story, 'create' | 'stored'> => ({
   stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
 });
 
-test.each<[string, Story]>([
+const orderStories: [string, Story][] = [
   [
     'order that is given to somebody after it was finished',
     {
@@ -167,6 +168,9 @@ test.each<[string, Story]>([
       expected: { status: 'cutting' },
     },
   ],
+];
+
+const otherStories: [string, Story][] = [
   [
     'client',
     {
@@ -266,7 +270,9 @@ test.each<[string, Story]>([
       },
     },
   ],
-])('two phones, of which one is offline, change the same %s', async (_, story) => {
+];
+
+async function changeOnBoth(_: string, story: Story): Promise<void> {
   const owner = await openBusiness('Folake Couture');
   await story.create(owner);
   const [shop, home] = [await open(owner), await open(owner)];
@@ -277,7 +283,13 @@ test.each<[string, Story]>([
   await story.homeLater?.(home);
   await until(home.workspace, () => !home.unsent.of(home.workspace).changes.length);
   expect(await story.stored(owner)).toMatchObject(story.expected);
-});
+}
+
+const title = 'two phones, of which one is offline, change the same %s';
+
+onBothRoads(() => test.each(orderStories)(title, changeOnBoth));
+
+test.each(otherStories)(title, changeOnBoth);
 
 test('what one phone has dealt with in the Action Center, the other one doesn’t ask about', async () => {
   const [folake, musa] = [

@@ -20,15 +20,20 @@ interface Step {
   value: string;
   label: string;
   eventId: string;
+  /** The stage that the phone has seen. */
+  from: string;
   /** In milliseconds. */
   now: number;
 }
 
-/** What a step changes in the order, and its entry in the timeline. */
+/** What a step changes in the order, and its entry in the timeline, by which the database moves the order on. */
 const steps = {
-  status: (_order: Fields, { value: status }: Step) => ({
-    changes: { status, ...(status === 'in_progress' && { handover_status: 'production' }) },
-    entry: { type: 'status_update', title: `Status changed to ${inWords(status)}`, status },
+  status: (_order: Fields, { value: status, from }: Step) => ({
+    changes: {},
+    entry: {
+      ...{ type: 'status_update', title: `Status changed to ${inWords(status)}`, status },
+      ...{ from, to: status },
+    },
   }),
   note: ({ payload }: Fields, { value: note, eventId: id, now }: Step) => {
     const notes = listOf(fieldsOf(payload).productionNotes);
@@ -38,7 +43,7 @@ const steps = {
       entry: { type: 'production_note', title: 'Production note added', message: note },
     };
   },
-  assign: ({ status, payload }: Fields, { value: tailorId, label, eventId: id, now }: Step) => {
+  assign: ({ payload }: Fields, { value: tailorId, label, eventId: id, from, now }: Step) => {
     const tailorName = label || tailorId;
     const assignment = { id, tailorId, tailorName, assignedAt: now, createdAt: now };
     const assignmentHistory = [...listOf(fieldsOf(payload).assignmentHistory), assignment];
@@ -47,7 +52,6 @@ const steps = {
         assigned_tailor_id: tailorId,
         assigned_tailor_name: tailorName,
         assigned_at_ms: now,
-        status: status === 'pending' ? 'assigned' : status,
         payload: { ...fieldsOf(payload), assignmentHistory },
       },
       entry: {
@@ -55,6 +59,7 @@ const steps = {
         title: `Assigned to ${tailorName}`,
         tailorId,
         tailorName,
+        ...(from === 'pending' && { from, to: 'assigned' }),
       },
     };
   },
@@ -78,8 +83,6 @@ const rescheduled = ({ dueDate, fittingDate, priority, ...offsets }: Schedule) =
   entry: { type: 'order_edited', title: 'Order updated', message: 'Order details were edited' },
 });
 
-const beforeOrAfterWork = ['draft', 'delivered', 'cancelled'];
-
 export function answerProduction(answer: Answer, backend: Backend): void {
   answer(productionQueue, (_request, caller) =>
     asPhone(backend, caller, async (tables) => {
@@ -89,14 +92,17 @@ export function answerProduction(answer: Answer, backend: Backend): void {
     }),
   );
 
-  answer(productionAction, ({ id, eventId, action, value, label }, caller) =>
+  answer(productionAction, ({ id, eventId, action, value, label, from }, caller) =>
     asPhone(backend, caller, (tables) =>
       takeStep(tables, { id, eventId, me: caller.me }, (order, now) => {
         if (action === 'status' && !ordinaryOrderStatus(value)) throw conflict();
-        if (action === 'status' && beforeOrAfterWork.includes(String(order.status))) {
-          throw conflict();
-        }
-        return steps[action](order, { value, label, eventId, now });
+        return steps[action](order, {
+          value,
+          label,
+          eventId,
+          from: from || String(order.status),
+          now,
+        });
       }),
     ),
   );

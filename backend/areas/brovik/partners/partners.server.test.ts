@@ -202,6 +202,8 @@ test('of offers that overlap one is accepted, and an order takes the rest along'
   ] as const) {
     await business.client.from('brovik_sublets').update({ status }).match(work).throwOnError();
   }
+  const finished = folake.upsertBrovikOrder(order.id, { ...order, status: 'ready' });
+  await expect(finished).rejects.toThrow('A partner still has a part of this order.');
   await folake.upsertBrovikOrder(order.id, { ...order, status: 'cancelled' });
   expect(await statuses()).toEqual(['cancelled', 'cancelled', 'accepted']);
   expect(await rowsOf(zuma, 'brovik_sublet_offers', { id: finishing })).toMatchObject([
