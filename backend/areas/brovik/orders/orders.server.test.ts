@@ -116,6 +116,10 @@ test('nobody cancels or deletes an order with money in it', async () => {
 test('strangers get no order into their list, and nobody else reads one', async () => {
   const [musa, bola] = [await openBusiness('Arewa Stitches'), await openClient('Bola Ade')];
   await expect(take({ clientUid: bola.id })).rejects.toThrow('Connect with this client first');
+  // What the business has begun alone changes nothing.
+  const link = { id: 'any', recipient_uid: musa.id, status: 'pending' };
+  await folake.client.from('brovik_b2b_relationships').insert(link).throwOnError();
+  await expect(take({ clientUid: musa.id })).rejects.toThrow('Connect with this client first');
   const order = await take();
   expect(await musa.getOrder(order.id)).toBeNull();
   await expect(musa.upsertOrder({ ...order, businessUid: musa.id })).rejects.toThrow();

@@ -1,5 +1,7 @@
 import type { Fields } from '@/base/fields';
+import { takeFilm } from '../../../testing/films';
 import { agreeOnOrder, checkBills, sendInvoice, writeInvoice } from '../../../testing/paidWork';
+import type { Person } from '../../../testing/server';
 import {
   type Business,
   type Client,
@@ -62,6 +64,31 @@ test('nobody pays for a draft, which its business could delete', async () => {
   await change('brovik_orders', order.id, { status: 'pending' });
   await sendInvoice(folake, order);
   expect(await billOf(order)).toMatchObject({ status: 'sent_awaiting_payment' });
+});
+
+test('a receipt counts for what its client has got, and for nothing that the order becomes', async () => {
+  const bola = await openClient('Bola Ade');
+  await shakeHands(bola, folake);
+  const sides = { businessUid: folake.id, clientUid: bola.id };
+  const id = `BM-RECEIVED-${bola.id}`;
+  const job = await folake.upsertBrovikOrder(id, { ...sides, subtotal: 100, status: 'ready' });
+  const film = (person: Person, kind: string) => takeFilm(person, kind, { order_id: id });
+  const packagingEvidenceId = await film(folake, 'tb_original_packaging_video');
+  await folake.upsertOrder({ ...job, packagingEvidenceId, handoverStatus: 'dispatched' });
+  const receipt = {
+    p_order_id: id,
+    p_evidence_id: await film(bola, 'ic_receipt_opening_video'),
+    p_receipt_at: null,
+  };
+  await bola.client.rpc('brovik_confirm_order_receipt', receipt).throwOnError();
+  await change('brovik_orders', id, { client_uid: ada.id });
+  await change('brovik_orders', id, { subtotal: 90_000 });
+  await change('brovik_orders', id, { status: null });
+  await change('brovik_orders', id, { status: 'draft' });
+  const received = (await folake.getOrder(id))!;
+  expect(received).toMatchObject({ status: 'delivered', clientUid: bola.id, subtotal: 100 });
+  const reopened = await folake.upsertOrder({ ...received, status: 'in_progress' });
+  expect(reopened).toMatchObject({ status: 'in_progress', receiptConfirmedAt: null });
 });
 
 test('nobody moves a picture into the order of somebody else', async () => {
