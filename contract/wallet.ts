@@ -177,6 +177,9 @@ export const sendInvoice = procedure('brovik_send_invoice', {
   p_client_uid: 'text',
 }).returns<Fields>();
 
+/** Its client has opened it, which the business can see. */
+export const viewInvoice = procedure('brovik_view_invoice', { p_id: 'text' }).returns<null>();
+
 export const listMyFunds = procedure('cofra_brovik_list_my_funds', {
   p_session_token: 'text',
 }).returns<{ releases: object[]; withdrawalRequests: object[] }>();

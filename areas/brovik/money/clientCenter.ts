@@ -7,6 +7,7 @@ import {
   type BrovikProformaInvoice,
   listClientOfficialInvoices,
   listClientProformaInvoices,
+  viewProformaInvoice,
 } from '../records/money/invoices';
 import {
   type BrovikClientPaymentRequest,
@@ -89,6 +90,28 @@ export function openRequest(workspace: Workspace, { id }: BrovikClientPaymentReq
   clientCenter.change(workspace, { clientCenterSection: 'cofra' });
   frame.change(workspace, { clientProformaDetail: null, clientCofraRequestDetail: id });
 }
+
+/** The invoice that the client reads for the first time, with its charges or with what there is to pay. */
+function newlyRead(workspace: Workspace): string | undefined {
+  const { clientProformaDetail, clientCofraRequestDetail } = frame.of(workspace);
+  const { clientProformas, clientCofraRequests } = clientCenter.of(workspace);
+  const request = clientCofraRequests.find(({ id }) => id === clientCofraRequestDetail);
+  const read = clientProformaDetail ?? request?.piId;
+  return clientProformas.find(({ id, viewedAt }) => id === read && !viewedAt)?.id;
+}
+
+/** Lets the business know. */
+export const firstReading: WorkspaceJob = {
+  inputs(workspace) {
+    const id = newlyRead(workspace);
+    return id !== undefined && [id];
+  },
+  start(workspace) {
+    viewProformaInvoice(newlyRead(workspace) ?? '').catch((error) =>
+      console.warn('[Brovik] first reading not noted', error),
+    );
+  },
+};
 
 const requestFor = (workspace: Workspace, { id }: BrovikProformaInvoice) =>
   clientCenter.of(workspace).clientCofraRequests.find(({ piId }) => id !== '' && piId === id);

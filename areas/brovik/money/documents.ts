@@ -1,4 +1,5 @@
 import type { WalletReceipt } from '@/areas/wallet/receipts';
+import { dayOf, parseDay } from '@/base/dates';
 import type { BusinessDocument } from '../records/money/documents';
 import {
   type BrovikOfficialInvoice,
@@ -16,7 +17,7 @@ export type DocumentPeriod = 'all' | 'this_month' | 'last_month' | 'three_months
 
 export interface DocumentFilters {
   search: string;
-  /** "all", or a word that the document's state has to contain. */
+  /** "all", or one of those that `hasStatus` knows. */
   status: string;
   period: DocumentPeriod;
   /** As typed. */
@@ -84,10 +85,19 @@ function matchesDocumentPeriod(
   return date >= monthsAgo(period === 'this_month' ? 0 : 2, now);
 }
 
+/** The garment was due, and isn't paid for. */
+const isOverdue = ({ deliveryStatus, status, balance, dueDate }: BusinessDocument, now: number) =>
+  deliveryStatus === 'sent' &&
+  status !== 'cancelled' &&
+  balance > 0 &&
+  (parseDay(dueDate) ?? dayOf(now)) < dayOf(now);
+
 /** Whether a document is sent says another field than how far its payment is. */
-const hasStatus = (document: BusinessDocument, status: string) => {
+const hasStatus = (document: BusinessDocument, status: string, now: number) => {
   if (status === 'all') return true;
   if (status === 'draft' || status === 'sent') return document.deliveryStatus === status;
+  if (status === 'viewed') return document.isViewed;
+  if (status === 'overdue') return isOverdue(document, now);
   const word = documentStatusWord(document);
   return status === 'paid' ? saysPaid(word) : word.includes(status);
 };
@@ -101,7 +111,7 @@ export function matchesDocumentFilters(
   const { amount, texts } = document;
   return (
     texts.some((each) => each.includes(text)) &&
-    hasStatus(document, status) &&
+    hasStatus(document, status, now) &&
     // A refund's receipt is below 0.
     amount >= (amountOf(min) || -Infinity) &&
     amount <= (amountOf(max) || Infinity) &&

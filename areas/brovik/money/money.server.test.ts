@@ -58,6 +58,9 @@ onBothRoads((_mark, asksService) => {
     await until(client.workspace, () => received().clientCofraRequests.length === 1);
     const [request] = received().clientCofraRequests;
     expect(request).toMatchObject({ balance: 45_000.1, piId: invoices()[0]?.id });
+    expect(invoices()[0]?.viewedAt).toBeNull();
+    client.frame.change(client.workspace, { clientProformaDetail: request!.piId });
+    await until(workspace, () => invoices()[0]?.viewedAt != null);
 
     await openWallet(ada, 50_000);
     const reference = request!.cofraReference;

@@ -111,6 +111,14 @@ test('documents are found by words, state, amount and month', () => {
     true,
     false,
   ]);
+  const due = (day: number, more: Fields = {}) =>
+    passes(
+      { status: 'overdue' },
+      { ...sent, balance: 1, deliveryDate: Date.UTC(2027, 2, day), ...more },
+    );
+  expect([due(14), due(15), due(14, { balance: 0 }), due(14, { status: 'cancelled' })]).toEqual([
+    ...[true, false, false, false],
+  ]);
   const refund = { amount: -5000, status: 'refunded' };
   const lists = (filters: Partial<typeof noFilters>) =>
     matchesDocumentFilters(documentOf('receipt', refund), { ...noFilters, ...filters }, now);

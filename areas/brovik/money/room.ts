@@ -3,7 +3,13 @@ import { proformas } from '../orders/proformas';
 import { frame } from '../workspace/frame';
 import { openOnceListed } from '../workspace/pendingTargets';
 import type { ClientRecordSource, WorkspaceRoom } from '../workspace/workspace.types';
-import { clientCenter, clientCenterLoader, openReturned, walletReturn } from './clientCenter';
+import {
+  clientCenter,
+  clientCenterLoader,
+  firstReading,
+  openReturned,
+  walletReturn,
+} from './clientCenter';
 import { documents, documentsLoader } from './documents';
 import { funds, fundsLoader } from './funds';
 import { applyPayments, payments, paymentsLoader } from './payments';
@@ -30,6 +36,7 @@ export const money: WorkspaceRoom = {
     applyPayments,
     fundsLoader,
     clientCenterLoader,
+    firstReading,
     walletReturn,
     openReturned,
   ],

@@ -1,5 +1,6 @@
 import { type Fields, firstText, timeOf } from '@/base/fields';
 import { Choice, filled, mapFields, type RecordOf } from '../mapping/choices';
+import { formatDayMonthYear } from '../work/orderDates';
 
 export type DocumentKind = 'proforma' | 'official' | 'receipt';
 
@@ -25,6 +26,11 @@ const common = {
   status: word('status'),
   paymentStatus: word('paymentStatus', 'financialStatus', 'status'),
   deliveryStatus: word('deliveryStatus'),
+  /** Its client has opened it. */
+  isViewed: filled('viewedAt').flag(),
+  balance: filled('balance').number(),
+  /** DD/MM/YYYY */
+  dueDate: filled('deliveryDate').change(formatDayMonthYear),
   /** In milliseconds; NaN if unknown. */
   date: filled(
     ...['updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt', 'updated_at'],

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { sendInvoice } from '@/contract/wallet';
+import { sendInvoice, viewInvoice } from '@/contract/wallet';
 import { runProcedure } from '@/server/runProcedure';
 import {
   always,
@@ -40,6 +40,7 @@ const proforma = {
     ...{ fgcAmount: 0, currency: 'NGN', transactionOrigin: null, balance: 0 },
     ...{ financialStatus: null, paymentStatus: null, deliveryStatus: null, clientVisible: false },
     sentInAppAt: null,
+    viewedAt: null,
   }),
   businessName: filled('tailor_name').or(''),
   totalAmount: given('total', '.totalAmount').number(),
@@ -94,6 +95,9 @@ export const listBusinessProformaInvoices = (tailorUid: string, limit = 200) =>
 /** Those that were sent. */
 export const listClientProformaInvoices = (clientUid: string, limit = 50) =>
   listProformas({ client_uid: clientUid, client_visible: true, delivery_status: 'sent' }, limit);
+
+/** For its client. */
+export const viewProformaInvoice = (id: string) => runProcedure(viewInvoice, { p_id: id });
 
 const officialInvoice = {
   id: filled('id', '.id').or(''),

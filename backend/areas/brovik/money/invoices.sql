@@ -13,6 +13,12 @@ grant insert (id, order_id, tailor_uid, delivery_status, client_visible, sent_in
   update (delivery_status, client_visible, sent_in_app_at)
   on brovik_invoices to anon;
 
+create function brovik_view_invoice(p_id text) returns void
+language sql security definer set search_path = public as $$
+  update brovik_invoices set viewed_at = now()
+  where id = p_id and client_uid = caller_uid() and client_visible and delivery_status = 'sent' and viewed_at is null;
+$$;
+
 create policy "both sides read receipts" on brovik_receipts
   for select using ((select caller_uid()) in (client_uid, tailor_uid));
 
