@@ -93,7 +93,7 @@ async function talkWithoutMusa(amara: Page, halima: Page): Promise<void> {
   await press(amara, 'Start');
   await amara.getByPlaceholder('Message privately…').fill('A shirt for Musa?');
   await press(amara, 'Send message');
-  await halima.getByRole('button', { name: /group info, something waits for you$/ }).waitFor();
+  await halima.getByRole('button', { name: /group info, something waits for you/ }).waitFor();
   await picture(halima, 'waiting-360');
   await openInfo(halima);
   await press(halima, /Seclusion Discussion/);

@@ -5,12 +5,14 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { FailedScreen } from '@/ui/FailedScreen';
 import { IsShown } from '@/ui/IsShown';
+import { usePageTitle } from '@/ui/usePageTitle';
 import { useLeave } from './useLeave';
 
-function RouteScreen({ children }: { children: ReactNode }) {
+function RouteScreen({ title, children }: { title?: string; children: ReactNode }) {
   const isFocused = useIsFocused();
   return (
     <IsShown value={useContext(IsShown) && isFocused}>
+      <PageTitle title={title} />
       <View style={[styles.screen, !isFocused && styles.covered]}>
         <ErrorBoundary instead={(retry) => <FailedRoute onRetry={retry} />}>
           {children}
@@ -18,6 +20,11 @@ function RouteScreen({ children }: { children: ReactNode }) {
       </View>
     </IsShown>
   );
+}
+
+interface LaidOut {
+  options: { title?: string };
+  children: ReactElement;
 }
 
 function FailedRoute({ onRetry }: { onRetry: () => void }) {
@@ -28,9 +35,14 @@ function FailedRoute({ onRetry }: { onRetry: () => void }) {
 }
 
 /** For the router's stacks and tabs: `useIsSeen` then knows which screen is open. */
-export const screenLayout = ({ children }: { children: ReactElement }) => (
-  <RouteScreen>{children}</RouteScreen>
+export const screenLayout = ({ options, children }: LaidOut) => (
+  <RouteScreen title={options.title}>{children}</RouteScreen>
 );
+
+function PageTitle({ title }: { title?: string }) {
+  usePageTitle(title);
+  return null;
+}
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },

@@ -15,7 +15,8 @@ export interface EmptyStateProps {
 
 export function EmptyState({ icon, title, note, children }: EmptyStateProps) {
   return (
-    <View style={styles.state}>
+    // Read out when a search ends in it.
+    <View accessibilityLiveRegion="polite" style={styles.state}>
       <Icon name={icon} size={32} color="mutedText" style={styles.icon} />
       <Text variant="strong" style={styles.text}>
         {title}

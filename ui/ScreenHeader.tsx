@@ -5,6 +5,7 @@ import { IconButton } from './IconButton';
 import { useOwnHeader } from './OwnHeader';
 import { ownDirection, Text } from './Text';
 import { sizes, spacing } from './theme';
+import { usePageTitle } from './usePageTitle';
 
 interface ScreenHeaderProps {
   title: string;
@@ -29,6 +30,7 @@ export function ScreenHeader({
   children,
 }: ScreenHeaderProps) {
   useOwnHeader(Boolean(onBack));
+  usePageTitle(title);
   return (
     <View style={styles.header}>
       {onBack && (

@@ -14,6 +14,7 @@ import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { ErrorState } from '@/ui/ErrorState';
 import { useColors } from '@/ui/theme';
+import { usePageTitle } from '@/ui/usePageTitle';
 import { createMainApp } from './createMainApp';
 import type { Feature } from './Feature';
 import { createFeatureSession, followMainApp } from './featureSession';
@@ -35,6 +36,7 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
   const { state, userId } = useStore(session.store);
 
   useBack(mainApp.showServices);
+  usePageTitle(feature.name);
   useEffect(() => installNativeAlertBridge(nativeAlert), []);
   useEffect(() => followMainApp(session), [session]);
 

@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
+import { usePageTitle } from '@/ui/usePageTitle';
 import type { ScreenColour } from '../screenColours';
 import { sections } from './sections';
 import { ConfirmOverlay } from './shell/ConfirmOverlay';
@@ -35,6 +36,7 @@ export function SettingsScreen() {
   });
 
   const open = sections.find(({ id }) => id === section);
+  usePageTitle(open?.title);
   const isAllowed = !open?.isFor || open.isFor(user);
   const header = (
     <View style={[styles.header, open && styles.low]}>

@@ -24,8 +24,28 @@ const badges: Partial<Record<InvoiceState, { label: string }>> = {
   cancelled: { label: 'CANCELLED' },
 };
 
-/** Null until the server has said it. */
-function useInvoiceState(reference: string): InvoiceState | null {
+const invoiceIn = ({ metadata }: ChatMessage) => {
+  const fields = fieldsOf(metadata);
+  return { ...fields, ...fieldsOf(fields.proformaCard) };
+};
+
+const referenceOf = (message: ChatMessage) =>
+  firstText(invoiceIn(message), 'cofraReference', 'masterRef');
+
+const totalOf = (message: ChatMessage) => {
+  const { total, totalAmount } = fieldsOf(invoiceIn(message));
+  return formatAmount(total ?? totalAmount);
+};
+
+/** "Proforma Invoice, ₦89,385, paid", for screen readers. */
+export const spokenInvoice = (message: ChatMessage, state: InvoiceState | null): string =>
+  ['Proforma Invoice', totalOf(message), state === 'waiting' ? 'not open for payment' : state]
+    .filter(Boolean)
+    .join(', ');
+
+/** How the invoice in a message stands. Null until the server has said it, and for other messages. */
+export function useInvoiceState(message: ChatMessage): InvoiceState | null {
+  const reference = isInvoice(message) ? referenceOf(message) : '';
   const [state, setState] = useState<InvoiceState | null>(null);
   useEffect(() => (reference ? followInvoice(reference, setState) : undefined), [reference]);
   return state;
@@ -35,16 +55,19 @@ interface InvoiceCardProps {
   message: ChatMessage;
   isOwn: boolean;
   ownColor: string;
+  invoiceState?: InvoiceState | null;
 }
 
 /** An invoice from a tailor, which leads to where it is paid. */
-export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
+export function InvoiceCard({
+  message,
+  isOwn,
+  ownColor,
+  invoiceState: state = null,
+}: InvoiceCardProps) {
   const router = useRouter();
   const { conversationId } = useChatScreen().chat;
-  const metadata = fieldsOf(message.metadata);
-  const invoice = { ...metadata, ...fieldsOf(metadata.proformaCard) };
-  const reference = firstText(invoice, 'cofraReference', 'masterRef');
-  const state = useInvoiceState(reference);
+  const reference = referenceOf(message);
 
   function openInvoice() {
     inbox.leave({
@@ -70,9 +93,9 @@ export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
       <Facts
         tight
         facts={[
-          { label: 'Proforma', value: firstText(invoice, 'proformaNo', 'piNo') || '-' },
+          { label: 'Proforma', value: firstText(invoiceIn(message), 'proformaNo', 'piNo') || '-' },
           { label: 'Cofra Ref', value: reference || '-' },
-          { label: 'Total', value: formatAmount(invoice.total ?? invoice.totalAmount) },
+          { label: 'Total', value: totalOf(message) },
         ]}
       />
       {state === 'waiting' && (

@@ -13,6 +13,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { senderNameOf } from '../..';
+import type { InvoiceState } from '../../invoiceStates';
 import { useChat } from '../chatContext';
 import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
@@ -30,6 +31,8 @@ interface MessageBubbleProps {
   /** The fill of own messages. */
   ownColor: string;
   query: string;
+  /** Of an invoice. */
+  invoiceState?: InvoiceState | null;
   /** Highlights the message after a jump to it. */
   isTarget: boolean;
   onRetry: (message: ChatMessage) => void;

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
@@ -12,6 +13,7 @@ import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
+import { usePageTitle } from '@/ui/usePageTitle';
 import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 import { startChatCall } from '../startChatCall';
@@ -36,6 +38,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   const isNarrow = useIsNarrow();
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
+  usePageTitle(name);
   // Longer names need the line for themselves.
   const isLong = name.length > 11;
   const badgeIsBelow = isNarrow || isLong;
@@ -45,16 +48,14 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
       style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
     >
       <IconButton icon="arrow-back" label="Back" onPress={onBack} />
-      <Touchable
-        accessibilityLabel={[
+      <Who
+        contact={contact}
+        about={[
           name,
           chat.isGroup ? 'group info' : 'contact info',
           isWaitedFor && 'something waits for you',
-        ]
-          .filter(Boolean)
-          .join(', ')}
+        ]}
         onPress={chat.isGroup ? () => openGroupInfo(chat) : onContact}
-        style={styles.who}
       >
         <View>
           <PersonAvatar
@@ -85,7 +86,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
             <Subtitle contact={contact} isOfficial={isOfficial} hasBadge={badgeIsBelow} />
           </View>
         </View>
-      </Touchable>
+      </Who>
       {onSearch && (
         <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
       )}
@@ -113,6 +114,42 @@ function CallButton({ contact, isVideo = false, ...button }: CallButtonProps) {
   return <IconButton {...button} onPress={() => startChatCall(chat, contact, isVideo)} />;
 }
 
+interface WhoProps {
+  contact: ChatConversation;
+  about: (string | false)[];
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** Apart from the header like the subtitle, as screen readers read its label in place of what it shows. */
+function Who({ contact, about, onPress, children }: WhoProps) {
+  const status = useStatusLine(contact, true);
+  const spoken = [...about, status, !isOfficialChannel(contact) && 'E2EE'];
+  return (
+    <Touchable
+      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      onPress={onPress}
+      style={styles.who}
+    >
+      {children}
+    </Touchable>
+  );
+}
+
+/** "typing…", or else how one stands with the other side. */
+function useStatusLine(contact: ChatConversation, isShort: boolean): string {
+  const { chat } = useChatScreen();
+  const typing = useChat((state) => state.typingLabel);
+  const presence = useContactPresence(chat.contactUid);
+  const isInOwnCall = useAppStore((state) => state.callCompany.includes(chat.contactUid));
+  const phone = contact.phone ?? '';
+  if (typing !== null) return typing;
+  if (chat.isGroup) return isShort ? 'Group chat' : 'Group chat · Tap for info';
+  if (isOfficialChannel(contact)) return `${contact.vuz || phone} · Official VUZ`;
+  const status = headerStatusLabel(chat, presence, isInOwnCall);
+  return status && isShort ? status : [status, phone].filter(Boolean).join(' · ');
+}
+
 interface SubtitleProps {
   contact: ChatConversation;
   isOfficial: boolean;
@@ -122,17 +159,8 @@ interface SubtitleProps {
 
 /** Apart from the header, so that each "typing…" draws only this again. */
 function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
-  const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
-  const presence = useContactPresence(chat.contactUid);
-  const isInOwnCall = useAppStore((state) => state.callCompany.includes(chat.contactUid));
-  const phone = contact.phone ?? '';
-  const about = () => {
-    if (chat.isGroup) return hasBadge ? 'Group chat' : 'Group chat · Tap for info';
-    if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
-    const status = headerStatusLabel(chat, presence, isInOwnCall);
-    return status && hasBadge ? status : [status, phone].filter(Boolean).join(' · ');
-  };
+  const status = useStatusLine(contact, hasBadge);
   return (
     <>
       {hasBadge && !isOfficial && typing === null && <EncryptionBadge />}
@@ -143,7 +171,7 @@ function Subtitle({ contact, isOfficial, hasBadge }: SubtitleProps) {
         maxFontSizeMultiplier={useMaxScale()}
         style={styles.shrink}
       >
-        {typing ?? about()}
+        {status}
       </Text>
     </>
   );

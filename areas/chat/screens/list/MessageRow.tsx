@@ -2,17 +2,17 @@ import { memo } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { compactMessagePreview } from '@/areas/richText';
-import { formatTime } from '@/base/dates';
 import { SafeRow } from '@/ui/SafeRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { retryMessage, senderNameOf, toggleSelected } from '../..';
 import { statusLabelOf } from '../bubble/BubbleFooter';
+import { isInvoice, spokenInvoice, useInvoiceState } from '../bubble/InvoiceCard';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useChat, useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
 import { SwipeToReply } from './SwipeToReply';
+import { spokenMessage } from './spokenMessage';
 import { useLongPress } from './useLongPress';
 
 interface MessageRowProps {
@@ -54,13 +54,20 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
   const senderName = useChat(() => senderNameOf(chat, message));
   const isOwn = message.sender === chat.me;
+  const invoiceState = useInvoiceState(message);
   const { accentSoft } = useColors();
+  const spoken = spokenMessage(message, {
+    senderName,
+    card: isInvoice(message) ? spokenInvoice(message, invoiceState) : '',
+    status: isOwn ? statusLabelOf(message) : '',
+  });
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
       {...looks}
       message={message}
       isOwn={isOwn}
+      invoiceState={invoiceState}
       onRetry={() => void retryMessage(chat, message)}
     />
   );
@@ -69,14 +76,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
     <SwipeToReply onReply={() => reply(message)} style={distance}>
       <Pressable
         role="group"
-        aria-label={[
-          isSelected && 'Selected',
-          `${senderName}, ${formatTime(message.ts)}: ${compactMessagePreview(message)}`,
-          // Phones read out this label in place of what the bubble shows.
-          isOwn && statusLabelOf(message),
-        ]
-          .filter(Boolean)
-          .join('. ')}
+        aria-label={(isSelected ? 'Selected. ' : '') + spoken}
         accessibilityActions={spokenActions}
         onAccessibilityAction={({ nativeEvent }) =>
           nativeEvent.actionName === 'reply' ? reply(message) : handleLongPress(message)

@@ -1,0 +1,2 @@
+/** Only browsers show one. */
+export const showPageTitle = (_title: string, _order: number) => () => {};
