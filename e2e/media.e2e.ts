@@ -206,3 +206,19 @@ test('a file that has not gone out is still there when the page is loaded again'
   await press(amaras, 'Retry');
   await halimas.getByText('The agbada', { exact: true }).last().waitFor();
 });
+
+test('a photo whose download keeps breaking off loads with a tap', async () => {
+  const [amaras, halimas] = await (pair ??= openPair());
+  const files = /\/storage\//;
+  await halimas.context().route(files, (route) => route.abort());
+  const photo = { name: 'lace.png', mimeType: 'image/png', buffer: await amaras.screenshot() };
+  await attach(amaras, 'Photos', photo);
+  await press(amaras, 'Send');
+  const load = halimas.getByRole('button', { name: 'Load photo' });
+  await load.waitFor();
+  await picture(halimas, 'photo-broken');
+  await halimas.context().unroute(files);
+  await load.tap();
+  // The newest comes first.
+  await halimas.getByRole('button', { name: 'Open photo' }).first().locator('img').waitFor();
+});

@@ -80,7 +80,7 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   await bobsPhone.getByRole('tab', { name: /^Chat/ }).tap();
   await write(annsPhone, 'At the south gate');
   await press(bobsPhone, 'Ann Obi: At the south gate');
-  await bobsPhone.getByRole('button', { name: 'Ann Obi, contact info' }).waitFor();
+  await bobsPhone.getByRole('button', { name: /^Ann Obi, contact info/ }).waitFor();
 
   await press(bobsPhone, 'Back');
   await write(annsPhone, 'See you there');

@@ -10,6 +10,7 @@ import {
 import { Platform } from 'react-native';
 
 import { files } from '../storage/files';
+import { withPhotoInWork } from './photosInWork';
 import { type CopyOptions, copyPicture } from './reducePicture';
 
 export interface PickedImage {
@@ -144,7 +145,7 @@ async function lightPhotoOf(
 
 /** The phone has made a copy of what was picked. */
 async function replaceByLighter(photo: PickedMedia, options: CopyOptions): Promise<PickedMedia> {
-  const lighter = await lighten(photo, options);
+  const lighter = await withPhotoInWork(() => lighten(photo, options));
   if (lighter !== photo) files.remove(photo.uri);
   return lighter;
 }
