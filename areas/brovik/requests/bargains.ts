@@ -2,7 +2,7 @@ import { numberOf } from '@/base/fields';
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-import { type TypedTerms, termsOf, typedTermsOf } from './terms';
+import { type RequestTerms, type TypedTerms, termsOf, typedTermsOf } from './terms';
 
 interface Draft {
   /** The proposal that it answers. */
@@ -23,9 +23,17 @@ const editsOf = (drafts: Readonly<Record<string, Draft>>, request: BrovikJobRequ
   return draft?.version === request.proposalVersion ? draft.edits : null;
 };
 
+/** After an offer that was too low, the business begins with its own last price. */
+function termsToEdit(request: BrovikJobRequest): RequestTerms {
+  const terms = termsOf(request);
+  if (terms.negotiation !== 'declined') return terms;
+  const own = request.proposalHistory.findLast(({ proposalBy }) => proposalBy === 'tailor');
+  return { ...terms, price: own?.labourAmount ?? terms.price };
+}
+
 /** What the fields show, and whether it differs from the stored terms. */
 export function draftOf(drafts: Readonly<Record<string, Draft>>, request: BrovikJobRequest) {
-  const stored = typedTermsOf(termsOf(request));
+  const stored = typedTermsOf(termsToEdit(request));
   const edits = editsOf(drafts, request);
   const typed = { ...stored, ...edits };
   const isSame = (name: keyof TypedTerms) =>

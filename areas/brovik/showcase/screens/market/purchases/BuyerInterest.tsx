@@ -91,6 +91,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: spacing.medium,
+    paddingVertical: spacing.small,
     borderRadius: radii.medium,
   },
 });
