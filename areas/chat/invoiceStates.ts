@@ -1,4 +1,4 @@
-import { firstText } from '@/base/fields';
+import { type Fields, firstText } from '@/base/fields';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { supabase } from '@/server/client';
 import { watchRows } from '@/server/watchRows';
@@ -14,22 +14,35 @@ const states: Readonly<Record<string, InvoiceState>> = {
   cancelled: 'cancelled',
 };
 
-async function readInvoiceState(reference: string): Promise<InvoiceState> {
-  const query = supabase.from(table).select('status, payment_status, financial_status');
+export interface ShownInvoice {
+  state: InvoiceState;
+  /** What it comes to now, in naira: the price may have changed since the message. */
+  total?: number;
+}
+
+async function readInvoice(reference: string): Promise<ShownInvoice> {
+  const query = supabase.from(table).select('status, payment_status, financial_status, total');
   const { data } = await query.eq('cofra_reference', reference).maybeSingle().throwOnError();
   // Until it is sent, only the business can read it.
-  if (!data) return 'waiting';
-  if (firstText(data, 'financial_status') === 'returned') return 'refunded';
-  if (firstText(data, 'payment_status') === 'paid') return 'paid';
-  return states[firstText(data, 'status')] ?? 'open';
+  if (!data) return { state: 'waiting' };
+  return { state: stateOf(data), total: Number(data.total) };
+}
+
+function stateOf(row: Fields): InvoiceState {
+  if (firstText(row, 'financial_status') === 'returned') return 'refunded';
+  if (firstText(row, 'payment_status') === 'paid') return 'paid';
+  return states[firstText(row, 'status')] ?? 'open';
 }
 
 /** Tells how an invoice stands in the wallet, now and later. Returns the function that ends this. */
-export function followInvoice(reference: string, take: (state: InvoiceState) => void): () => void {
+export function followInvoice(
+  reference: string,
+  take: (invoice: ShownInvoice) => void,
+): () => void {
   let isCurrent = true;
   const read = () =>
-    void readInvoiceState(reference).then(
-      (state) => isCurrent && take(state),
+    void readInvoice(reference).then(
+      (invoice) => isCurrent && take(invoice),
       (error) => console.warn('[Chat] invoice not read', error),
     );
   const ends = [

@@ -34,6 +34,24 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
 }
 
 onBothRoads((_mark, asksService) => {
+  test('a client without an account owes what was handed on to them, until it is paid', async () => {
+    const tailor = await openBusiness('Ace Fashion House');
+    const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {
+      ...{ businessUid: tailor.id, serialNo: 'BM-1', status: 'pending', title: 'Agbada' },
+      ...{ subtotal: 40_000, applyVat: true, clientName: 'Musa', clientPhone: '+2348031234567' },
+    });
+    const { workspace, ...business } = await openWorkspace(tailor, 'business');
+    const invoice = () => business.proformaOf(workspace, `PI-${order.id}`)!;
+    const owed = () => business.billingOf(business.proformas.of(workspace).businessProformas);
+    expect(owed()).toMatchObject({ invoiced: 0, outstanding: 0 });
+    await business.shareProforma(workspace, invoice());
+    expect(owed()).toMatchObject({ invoiced: 43_000, outstanding: 43_000 });
+    expect(invoice().deliveryStatus).toBe('draft');
+    await business.takeBalance(workspace, invoice());
+    await until(workspace, () => owed().outstanding === 0);
+    expect(owed()).toMatchObject({ invoiced: 43_000, paid: 43_000 });
+  });
+
   test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {
     const [tailor, ada] = [await openBusiness('Ace Fashion House'), await openClient('Ada Obi')];
     const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {

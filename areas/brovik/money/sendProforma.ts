@@ -1,10 +1,18 @@
-import { openMessages } from '@/platform/links/phoneApps';
+import { failureOf } from '@/base/failure';
+import { openMessages, shareText } from '@/platform/links/phoneApps';
 import { isRefused } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
+import { changeOrder } from '../orders/changeOrder';
+import { orderOf } from '../orders/orders';
 import { showProforma } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
-import { type BrovikProformaInvoice, sendProformaInvoice } from '../records/money/invoices';
+import {
+  type BrovikProformaInvoice,
+  findProformaInvoice,
+  noteHandedOn,
+  sendProformaInvoice,
+} from '../records/money/invoices';
 import type { BrovikClient } from '../records/people/clients';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
@@ -16,6 +24,7 @@ import { sendBrovikPush } from '../workspace/telling/pushes';
 import { writeIntoChat } from '../workspace/telling/writeIntoChat';
 import type { Workspace } from '../workspace/workspace.types';
 import { chargesOf } from './amounts';
+import { outstandingOf } from './states';
 
 export const proformaSending = slice(
   'proformaSending',
@@ -90,7 +99,16 @@ async function writeToClient(
   now: number,
 ): Promise<boolean> {
   const { id, piNo, orderId, orderSerialNo, totalAmount, paidAmount, balance } = invoice;
-  const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid: paidAmount, balance };
+  const garment = invoice.garmentType;
+  const facts = {
+    piNo,
+    orderId,
+    orderSerialNo,
+    totalAmount,
+    depositPaid: paidAmount,
+    balance,
+    garment,
+  };
   try {
     await writeIntoChat(workspace, uid, {
       id: messageId,
@@ -196,5 +214,54 @@ export async function sendProformaBySms(
   } catch (error) {
     console.warn('[BrovikManagerNative] messages not opened', error);
     workspaceAlert(workspace, 'info', 'SMS Not Available', text);
+    return;
   }
+  await noteOnInvoice(workspace, shown);
+}
+
+/** Lets people choose the app that takes the invoice to the client. */
+export async function shareProforma(
+  workspace: Workspace,
+  shown: BrovikProformaInvoice,
+): Promise<void> {
+  const text = buildProformaShareText(workspace, shown);
+  try {
+    await shareText(text);
+  } catch {
+    // No other app takes it, or the person has closed the choice.
+    workspaceAlert(workspace, 'info', 'Proforma Invoice', text);
+    return;
+  }
+  await noteOnInvoice(workspace, shown);
+}
+
+/** From now on the client owes it. */
+async function noteOnInvoice(workspace: Workspace, shown: BrovikProformaInvoice): Promise<void> {
+  if (shown.deliveryStatus === 'sent') return;
+  try {
+    await noteHandedOn(shown.id);
+    const stored = await findProformaInvoice(shown.id);
+    if (stored) showProforma(workspace, stored);
+  } catch (error) {
+    const { message } = failureOf(error, 'Share the invoice again later.');
+    workspaceAlert(workspace, 'warning', 'Not Counted As Owed Yet', message);
+  }
+}
+
+/** Cash, or a transfer to the business's own account, from a client who can't pay in Orvanta. */
+export const isToBePaidOutside = (invoice: BrovikProformaInvoice): boolean =>
+  !invoice.clientUid && outstandingOf(invoice) > 0;
+
+export async function takeBalance(
+  workspace: Workspace,
+  { orderId, balance }: BrovikProformaInvoice,
+): Promise<void> {
+  const order = orderOf(workspace, orderId);
+  if (!order) return;
+  await changeOrder(
+    workspace,
+    order,
+    { depositPaid: order.totalAmount },
+    { type: 'balance_paid', title: `Balance of ${formatAmount(balance)} paid` },
+  );
 }

@@ -12,9 +12,9 @@ const lower = (word: string | null) => (word ?? '').trim().toLowerCase();
 export const isCancelled = ({ status }: BrovikProformaInvoice): boolean =>
   lower(status) === 'cancelled';
 
-/** Nobody owes what they haven't got yet, or what is cancelled. */
+/** Nobody owes what they haven't got yet, in Orvanta or by SMS, or what is cancelled. */
 export const isBilled = (invoice: BrovikProformaInvoice): boolean =>
-  lower(invoice.deliveryStatus) === 'sent' && !isCancelled(invoice);
+  (lower(invoice.deliveryStatus) === 'sent' || Boolean(invoice.sentSmsAt)) && !isCancelled(invoice);
 
 /** What the client still owes, in naira. */
 export const outstandingOf = (invoice: BrovikProformaInvoice): number =>

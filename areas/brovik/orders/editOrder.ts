@@ -9,7 +9,6 @@ import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
-import { invoiceOfOrder, proformas } from './proformas';
 
 const noEdits = {
   description: '',
@@ -105,11 +104,10 @@ function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string):
   if (isMarketPurchase(order)) {
     return ['Order Amount', 'The buyer has agreed to the price of this garment, so it stays.'];
   }
-  const invoice = invoiceOfOrder(order.id)(proformas.of(workspace));
-  if (invoice?.deliveryStatus === 'sent' || order.depositPaid > 0) {
+  if (order.paidAmount > 0) {
     return [
       'Order Amount',
-      'The client already has the invoice of this order, so its total stays as it is.',
+      'The client has paid a part of this order already, so its total stays as it is.',
     ];
   }
   if (total <= order.fabricCost + order.fgcAmount) {

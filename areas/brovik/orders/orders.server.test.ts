@@ -52,7 +52,7 @@ async function takeJob({ workspace, ...phone }: Workshop, fields: object = {}) {
 }
 
 onBothRoads((_mark, asksService) => {
-  test('an opened job has its invoice, and a new total reaches both until the client has it', async () => {
+  test('an opened job has its invoice, and a new total reaches both, also when the client has it', async () => {
     const ann = await signUpPerson('Ann');
     const phone = await openWorkshop(ann);
     const { workspace } = phone;
@@ -81,9 +81,10 @@ onBothRoads((_mark, asksService) => {
     expect(await phone.getOrder(order.id)).toMatchObject(repriced);
 
     await writeInvoice(ann, order.id, { delivery_status: 'sent', client_visible: true });
-    expect(await edit('60,000')).toBe(false);
-    expect(phone.alert()?.message).toMatch('The client already has the invoice');
-    await until(workspace, () => phone.orderOf(workspace, order.id)?.totalAmount === 53_750);
+    const sentAt = (await invoice())?.sentInAppAt;
+    expect(await edit('60,000')).toBe(true);
+    expect(await invoice()).toMatchObject({ totalAmount: 60_000, deliveryStatus: 'sent' });
+    expect((await invoice())?.sentInAppAt).not.toBe(sentAt);
 
     // Whichever phone deletes the order, nobody owes anything for it.
     const shown = () => phone.proformas.of(workspace).businessProformas;

@@ -43,7 +43,9 @@ begin
   if tg_op = 'INSERT' then
     new.serial_no := new_invoice_no(new.tailor_uid);
   end if;
-  if job.id is not null and (tg_op = 'INSERT' or old.delivery_status <> 'sent') then
+  if job.id is not null and (
+    tg_op = 'INSERT' or old.delivery_status <> 'sent' or new.sent_in_app_at is distinct from old.sent_in_app_at
+  ) then
     new := with_order(new, job);
   end if;
   -- That of a former client doesn't count, nor of an order that was deleted and has been taken again.

@@ -211,9 +211,13 @@ language sql security definer set search_path = public as $$
 $$;
 
 create function update_bills_of_order() returns trigger
-language plpgsql as $$
+language plpgsql security definer set search_path = public as $$
 begin
   perform update_bills(array[new.id]);
+  -- With a new price, the invoice goes out once more.
+  if new.total_amount <> old.total_amount then
+    update brovik_invoices set sent_in_app_at = now() where order_id = new.id and delivery_status = 'sent';
+  end if;
   return null;
 end
 $$;

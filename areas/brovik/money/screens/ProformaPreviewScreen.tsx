@@ -4,7 +4,8 @@ import { formatMoment } from '@/base/dates';
 import { timeOf } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
 import { groupNumber } from '@/base/phoneCountries';
-import { openDialer, shareText } from '@/platform/links/phoneApps';
+import { openDialer } from '@/platform/links/phoneApps';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -17,7 +18,6 @@ import { spacing } from '@/ui/theme';
 import { proformaOf } from '../../orders/proformas';
 import { documentOf } from '../../records/money/documents';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
-import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useIsRunning } from '../../workspace/screens/useIsRunning';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
@@ -25,12 +25,14 @@ import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
 import { documentStatusWord } from '../documents';
 import {
-  buildProformaShareText,
+  isToBePaidOutside,
   sendingTask,
   sendProformaBySms,
   sendProformaInApp,
+  shareProforma,
+  takeBalance,
 } from '../sendProforma';
-import { colorOfWord, isCancelled } from '../states';
+import { colorOfWord, isBilled, isCancelled } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
@@ -44,19 +46,11 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const isSending = useIsRunning(sendingTask);
   const { currency, clientName, clientPhone } = invoice;
   const word = documentStatusWord(documentOf('proforma', invoice));
+  const payment = useTask('This could not be noted.');
+  const isPaid = invoice.paidAmount > 0 && invoice.balance <= 0;
   const isSent = invoice.deliveryStatus === 'sent';
-  const sentAt = isSent ? timeOf(invoice.sentInAppAt) || 0 : 0;
+  const sentAt = timeOf(isSent ? invoice.sentInAppAt : invoice.sentSmsAt) || 0;
   const close = () => frame.change(workspace, { proformaPreview: null });
-
-  async function share() {
-    const text = buildProformaShareText(workspace, invoice);
-    try {
-      await shareText(text);
-    } catch {
-      // No other app takes it, or the person has closed the choice.
-      workspaceAlert(workspace, 'info', 'Proforma Invoice', text);
-    }
-  }
 
   return (
     <Screen
@@ -71,20 +65,29 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
                 {`Sent ${formatMoment(sentAt)}`}
               </Text>
             )}
-            <Button
-              kind={isSent ? 'quiet' : 'filled'}
-              label="Send to Client"
-              busy={isSending}
-              busyLabel="Sending..."
-              onPress={() => void sendProformaInApp(workspace, invoice)}
-            />
+            {isToBePaidOutside(invoice) && (
+              <Button
+                label="Balance paid"
+                busy={payment.isBusy}
+                onPress={() => void payment.run(() => takeBalance(workspace, invoice))}
+              />
+            )}
+            {!isPaid && (
+              <Button
+                kind={isBilled(invoice) ? 'quiet' : 'filled'}
+                label="Send to Client"
+                busy={isSending}
+                busyLabel="Sending..."
+                onPress={() => void sendProformaInApp(workspace, invoice)}
+              />
+            )}
             <ButtonRow>
               <Button
                 compact
                 kind="quiet"
                 icon="share-social-outline"
                 label="Share"
-                onPress={() => void share()}
+                onPress={() => void shareProforma(workspace, invoice)}
               />
               <Button
                 compact

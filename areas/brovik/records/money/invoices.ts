@@ -11,7 +11,7 @@ import {
   type RecordOf,
   sameNames,
 } from '../mapping/choices';
-import { findRow, listRows } from '../mapping/rows';
+import { changeRow, findRow, listRows } from '../mapping/rows';
 
 const proformas = 'brovik_invoices';
 const officialInvoices = 'brovik_official_invoices';
@@ -39,8 +39,7 @@ const proforma = {
     ...{ labourAmount: 0, fabricCost: 0, grossAmount: 0, vatPct: 0, vatAmount: 0, fgcPercent: 0 },
     ...{ fgcAmount: 0, currency: 'NGN', transactionOrigin: null, balance: 0 },
     ...{ financialStatus: null, paymentStatus: null, deliveryStatus: null, clientVisible: false },
-    sentInAppAt: null,
-    viewedAt: null,
+    ...{ sentInAppAt: null, sentSmsAt: null, viewedAt: null },
   }),
   businessName: filled('tailor_name').or(''),
   totalAmount: given('total', '.totalAmount').number(),
@@ -79,6 +78,10 @@ export const sendProformaInvoice = async (
   brovikProformaInvoiceFromRow(
     await runProcedure(sendInvoice, { p_order_id: orderId, p_client_uid: clientUid }),
   );
+
+/** The business has handed it on outside Orvanta, so that its client owes it from now on. */
+export const noteHandedOn = (id: string): Promise<Fields | null> =>
+  changeRow(proformas, { id }, { sent_sms_at: new Date().toISOString() });
 
 const listProformas = async (where: Fields, limit: number) => {
   const rows = await listRows(proformas, {

@@ -10,7 +10,7 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
-import { followInvoice, type InvoiceState } from '../../invoiceStates';
+import { followInvoice, type InvoiceState, type ShownInvoice } from '../../invoiceStates';
 import { useChatScreen } from '../chatContext';
 import { CardBubble } from './CardBubble';
 
@@ -32,30 +32,35 @@ const invoiceIn = ({ metadata }: ChatMessage) => {
 const referenceOf = (message: ChatMessage) =>
   firstText(invoiceIn(message), 'cofraReference', 'masterRef');
 
-const totalOf = (message: ChatMessage) => {
+/** The price may have changed since the message. */
+const totalOf = (message: ChatMessage, shown: ShownInvoice | null) => {
   const { total, totalAmount } = fieldsOf(invoiceIn(message));
-  return formatAmount(total ?? totalAmount);
+  return formatAmount(shown?.total ?? total ?? totalAmount);
 };
 
 /** "Proforma Invoice, ₦89,385, paid", for screen readers. */
-export const spokenInvoice = (message: ChatMessage, state: InvoiceState | null): string =>
-  ['Proforma Invoice', totalOf(message), state === 'waiting' ? 'not open for payment' : state]
+export const spokenInvoice = (message: ChatMessage, shown: ShownInvoice | null): string =>
+  [
+    'Proforma Invoice',
+    totalOf(message, shown),
+    shown?.state === 'waiting' ? 'not open for payment' : shown?.state,
+  ]
     .filter(Boolean)
     .join(', ');
 
 /** How the invoice in a message stands. Null until the server has said it, and for other messages. */
-export function useInvoiceState(message: ChatMessage): InvoiceState | null {
+export function useInvoice(message: ChatMessage): ShownInvoice | null {
   const reference = isInvoice(message) ? referenceOf(message) : '';
-  const [state, setState] = useState<InvoiceState | null>(null);
-  useEffect(() => (reference ? followInvoice(reference, setState) : undefined), [reference]);
-  return state;
+  const [shown, show] = useState<ShownInvoice | null>(null);
+  useEffect(() => (reference ? followInvoice(reference, show) : undefined), [reference]);
+  return shown;
 }
 
 interface InvoiceCardProps {
   message: ChatMessage;
   isOwn: boolean;
   ownColor: string;
-  invoiceState?: InvoiceState | null;
+  invoice?: ShownInvoice | null;
 }
 
 /** An invoice from a tailor, which leads to where it is paid. */
@@ -63,11 +68,13 @@ export function InvoiceCard({
   message,
   isOwn,
   ownColor,
-  invoiceState: state = null,
+  invoice = null,
 }: InvoiceCardProps) {
   const router = useRouter();
   const { conversationId } = useChatScreen().chat;
   const reference = referenceOf(message);
+  const garment = firstText(invoiceIn(message), 'garment');
+  const state = invoice?.state;
 
   function openInvoice() {
     inbox.leave({
@@ -93,9 +100,10 @@ export function InvoiceCard({
       <Facts
         tight
         facts={[
+          ...(garment ? [{ label: 'Garment', value: garment }] : []),
           { label: 'Proforma', value: firstText(invoiceIn(message), 'proformaNo', 'piNo') || '-' },
           { label: 'Cofra Ref', value: reference || '-' },
-          { label: 'Total', value: totalOf(message) },
+          { label: 'Total', value: totalOf(message, invoice) },
         ]}
       />
       {state === 'waiting' && (

@@ -13,7 +13,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { senderNameOf } from '../..';
-import type { InvoiceState } from '../../invoiceStates';
+import type { ShownInvoice } from '../../invoices';
 import { useChat } from '../chatContext';
 import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
@@ -32,7 +32,7 @@ interface MessageBubbleProps {
   ownColor: string;
   query: string;
   /** Of an invoice. */
-  invoiceState?: InvoiceState | null;
+  invoice?: ShownInvoice | null;
   /** Highlights the message after a jump to it. */
   isTarget: boolean;
   onRetry: (message: ChatMessage) => void;

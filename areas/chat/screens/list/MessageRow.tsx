@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { retryMessage, senderNameOf, toggleSelected } from '../..';
 import { statusLabelOf } from '../bubble/BubbleFooter';
-import { isInvoice, spokenInvoice, useInvoiceState } from '../bubble/InvoiceCard';
+import { isInvoice, spokenInvoice, useInvoice } from '../bubble/InvoiceCard';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useChat, useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
@@ -54,11 +54,11 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
   const senderName = useChat(() => senderNameOf(chat, message));
   const isOwn = message.sender === chat.me;
-  const invoiceState = useInvoiceState(message);
+  const invoice = useInvoice(message);
   const { accentSoft } = useColors();
   const spoken = spokenMessage(message, {
     senderName,
-    card: isInvoice(message) ? spokenInvoice(message, invoiceState) : '',
+    card: isInvoice(message) ? spokenInvoice(message, invoice) : '',
     status: isOwn ? statusLabelOf(message) : '',
   });
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
@@ -67,7 +67,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
       {...looks}
       message={message}
       isOwn={isOwn}
-      invoiceState={invoiceState}
+      invoice={invoice}
       onRetry={() => void retryMessage(chat, message)}
     />
   );

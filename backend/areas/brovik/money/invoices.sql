@@ -10,7 +10,7 @@ create policy "clients read those sent to them" on brovik_invoices
   );
 
 grant insert (id, order_id, tailor_uid, delivery_status, client_visible, sent_in_app_at),
-  update (delivery_status, client_visible, sent_in_app_at)
+  update (delivery_status, client_visible, sent_in_app_at, sent_sms_at)
   on brovik_invoices to anon;
 
 create function brovik_view_invoice(p_id text) returns void
@@ -103,6 +103,9 @@ begin
   end if;
   if old.delivery_status = 'sent' then
     return old;
+  end if;
+  if new.sent_sms_at is distinct from old.sent_sms_at then
+    new.sent_sms_at := now();
   end if;
   if new.delivery_status = 'sent' and new.client_uid is not null and not has_account(new.client_uid) then
     raise exception 'This client is no longer on Orvanta, so nobody would get the invoice.';

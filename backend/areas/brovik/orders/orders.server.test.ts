@@ -125,7 +125,7 @@ test('strangers get no order into their list, and nobody else reads one', async 
   await expect(musa.upsertOrder({ ...order, businessUid: musa.id })).rejects.toThrow();
 });
 
-test('an invoice that the client has got keeps its price, and the order too', async () => {
+test('an invoice that the client has got stays sent, and keeps its price once a part is paid', async () => {
   const order = await take();
   expect(await ada.listClientProformaInvoices(ada.id)).toEqual([]);
   await writeInvoice(folake, order.id, { delivery_status: 'sent', client_visible: true });
@@ -133,8 +133,13 @@ test('an invoice that the client has got keeps its price, and the order too', as
   expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
     { orderId: order.id, totalAmount: 90_000, clientVisible: true },
   ]);
-  expect(await folake.upsertOrder({ ...order, subtotal: 1 })).toMatchObject({
-    totalAmount: 90_000,
+  const repriced = await folake.upsertOrder({ ...order, subtotal: 80_000 });
+  expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
+    { totalAmount: repriced!.totalAmount },
+  ]);
+  await folake.upsertOrder({ ...repriced!, depositPaid: 5000 });
+  expect(await folake.upsertOrder({ ...order, depositPaid: 5000, subtotal: 1 })).toMatchObject({
+    totalAmount: repriced!.totalAmount,
   });
 });
 

@@ -84,8 +84,8 @@ begin
   if is_over(stored) and is_over(written) then
     written := jsonb_populate_record(stored, pick(to_jsonb(written), '{client_uid, timeline, notifications, payload, updated_at_ms}'));
   end if;
-  -- The client knows the price, or has received the order for it.
-  if is_sale or is_sent or is_paid_in_cofra(stored) or written.receipt_confirmed_at is not null then
+  -- The client has paid a part of it, or received the order for this price.
+  if is_sale or is_sent and stored.deposit_paid > 0 or is_paid_in_cofra(stored) or written.receipt_confirmed_at is not null then
     kept := kept || price;
   end if;
   -- Nor does a deposit get smaller once the client knows what is left. Garments are paid for in Cofra only.
@@ -141,7 +141,10 @@ begin
   if not is_paid_in_cofra(new) then
     new.paid_amount := new.deposit_paid;
   end if;
-  if new.deposit_paid > new.subtotal + new.fabric_cost and not is_paid_in_cofra(new) then
+  -- Who isn't in Orvanta pays the taxes in cash, too.
+  if new.deposit_paid > (
+    case when new.client_uid is null then new.total_amount else new.subtotal + new.fabric_cost end
+  ) and not is_paid_in_cofra(new) then
     raise exception 'The deposit is more than the work and the fabric cost.';
   end if;
   if new.status <> all (unbilled) and (tg_op = 'INSERT' or old.status = any (unbilled)) then
