@@ -16,7 +16,8 @@ export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
 
 const buckets: Readonly<Record<string, OrderBucket>> = {
   ...{ pending: 'pending', awaiting_payment: 'pending', paid: 'pending' },
-  ...{ ready: 'ready', packaged: 'ready', in_transit: 'ready', delivered: 'delivered' },
+  ...{ ready: 'ready', packaged: 'ready', in_transit: 'ready', handed_over: 'ready' },
+  delivered: 'delivered',
 };
 
 /** None for what waits for nothing, such as a cancelled order. */
@@ -30,6 +31,7 @@ export const bucketOf = (status: string): OrderBucket | null =>
 export function stageOf(order: BrovikOrder): string {
   if (isOver(order)) return order.status;
   if (isRefunded(order)) return 'refunded';
+  if (hasLeft(order)) return order.handoverStatus === 'dispatched' ? 'in_transit' : 'handed_over';
   return (isMarketPurchase(order) && order.fulfilmentStatus) || order.status;
 }
 
@@ -57,6 +59,10 @@ export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
   const single = styleImage ? [{ type: 'image', url: styleImage, sequence: 1 }] : [];
   return (listed.length ? listed : single).map(styleReferenceOf).filter(({ uri }) => uri);
 }
+
+/** With somebody who delivers it, or with the client. */
+export const hasLeft = ({ handoverStatus }: BrovikOrder): boolean =>
+  ['dispatched', 'pickup_handover', 'handed_over'].includes(handoverStatus);
 
 export const isOver = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
@@ -97,7 +103,11 @@ export const waitsForReceipt = (order: BrovikOrder): boolean =>
 
 /** The client fetches it, and has paid for it. */
 export const isToBeFetched = (order: BrovikOrder): boolean =>
-  order.deliveryMethod === 'pickup' && order.paidAmount > 0 && !isRefunded(order) && !isOver(order);
+  order.deliveryMethod === 'pickup' &&
+  order.paidAmount > 0 &&
+  !isRefunded(order) &&
+  !isOver(order) &&
+  !hasLeft(order);
 
 /** Whether the tailor has measured the client after they have sent their own measurements with the request. */
 export const isNewer = (measuredAt: number, { createdAt }: BrovikOrder): boolean =>

@@ -1,7 +1,7 @@
 import { PlainFailure } from '@/base/failure';
 import { fieldsOf } from '@/base/fields';
 import { changeOrder } from '../orders/changeOrder';
-import { isReadyToLeave } from '../orders/orderFacts';
+import { hasLeft, isReadyToLeave } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { policies } from '../policies/policies';
 import type { TransactionType } from '../records/proof/evidence';
@@ -29,9 +29,6 @@ export const packagingVideoRequired = (workspace: Workspace, transaction: Transa
 /** Whether the policy asks the client to film the opening. Nobody can confirm a receipt without it, though. */
 export const receiptVideoRequired = (workspace: Workspace, transaction: Transaction): boolean =>
   isFilmRequired(workspace, transaction, 'icReceiptOpeningVideoRequired');
-
-export const hasLeft = ({ handoverStatus }: BrovikOrder): boolean =>
-  ['dispatched', 'pickup_handover', 'handed_over'].includes(handoverStatus);
 
 type HandoverStep = 'prepare' | 'film' | 'handOver';
 

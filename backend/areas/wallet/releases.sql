@@ -86,9 +86,12 @@ $$;
 create function release_payment(paid_id uuid) returns void
 language plpgsql as $$
 declare
-  release cofra_brovik_releases := lock_release(paid_id);
+  job_id text := (select order_id from cofra_receivables where id = paid_id);
+  release cofra_brovik_releases;
   held bigint;
 begin
+  perform lock_order(job_id);
+  release := lock_release(paid_id);
   if release.wallet_transfer_state = 'returned' then
     return;
   end if;
@@ -103,6 +106,8 @@ begin
     updated_at = now()
   where id = release.id;
   update cofra_receivables set financial_status = 'released', updated_at = now() where id = paid_id;
+  -- Its client reads there whether the money still waits.
+  update brovik_orders set financial_status = 'released' where id = job_id;
   perform end_early_share(release.id, 'settled', 'The client has confirmed the receipt');
 end
 $$;

@@ -1,6 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -12,6 +13,7 @@ import { Pill } from '@/ui/records/Pill';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { hasLeft } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { invoiceOfOrder, proformas } from '../../orders/proformas';
 import { refundFacts } from '../../orders/screens/refundFacts';
@@ -198,6 +200,10 @@ function ReleasedFund({
   const isOwn = useSlice(funds, (now) => now.governedWithdrawalSubmittingId === release.id);
   const isAsking = useIsRunning(withdrawalTask);
   const state = governedFundStatusLabel(release, findActiveGovernedRequest(release, requests));
+  const waitsSince = useSlice(orders, (now) => {
+    const order = now.orders.find(({ id }) => id === release.orderId);
+    return order && hasLeft(order) ? order.dispatchHandoverAt : null;
+  });
   return (
     <>
       <View style={styles.state}>
@@ -216,6 +222,7 @@ function ReleasedFund({
       {!isTransferred(release) && governedRemainder(release) > 0 && (
         <Text variant="note" color="mutedText">
           The rest comes into your Cofra wallet once the client confirms the receipt.
+          {waitsSince ? ` They have been asked for it since ${formatMoment(waitsSince)}.` : ''}
         </Text>
       )}
       {requestableAmount(release, requests) > 0 && (

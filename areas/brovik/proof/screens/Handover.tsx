@@ -7,12 +7,11 @@ import { CardTitle } from '@/ui/CardTitle';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { isOver, isRefunded } from '../../orders/orderFacts';
+import { hasLeft, isOver, isRefunded } from '../../orders/orderFacts';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
   handoverSteps,
-  hasLeft,
   packagingKey,
   packagingVideoRequired,
   prepareHandover,

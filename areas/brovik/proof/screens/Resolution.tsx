@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { isRefunded } from '../../orders/orderFacts';
+import { hasLeft, isRefunded } from '../../orders/orderFacts';
 import type { TransactionType } from '../../records/proof/evidence';
 import type { Transaction } from '../../records/proof/transactions';
 import type { BrovikOrder } from '../../records/work/orders';
@@ -19,7 +19,7 @@ import {
   refreshTransactionEligibility,
   transactionKey,
 } from '../eligibility';
-import { hasLeft, receiptVideoRequired } from '../handover';
+import { receiptVideoRequired } from '../handover';
 import {
   confirmReceipt,
   receiptKey,
@@ -157,10 +157,20 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   }
   if (!isOpen) {
     return (
-      <Button
-        label={begin}
-        onPress={() => void recoverReceiptEvidence(workspace, type, transaction)}
-      />
+      <>
+        <Note
+          title="Do you have it?"
+          text={
+            isReleased(transaction)
+              ? 'Then confirm the receipt.'
+              : 'Then confirm the receipt, so that the tailor gets the money that Orvanta keeps.'
+          }
+        />
+        <Button
+          label={begin}
+          onPress={() => void recoverReceiptEvidence(workspace, type, transaction)}
+        />
+      </>
     );
   }
   return (
@@ -174,9 +184,11 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
       <Note title="Open the package while recording" text={explanation} />
       {isStored ? (
         <>
-          <Text variant="note" color="softText">
-            Once you confirm, the tailor gets the money that Orvanta holds for this.
-          </Text>
+          {!isReleased(transaction) && (
+            <Text variant="note" color="softText">
+              Once you confirm, the tailor gets the money that Orvanta holds for this.
+            </Text>
+          )}
           <Button
             label="Confirm Receipt"
             busy={isBusy}
@@ -197,6 +209,10 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
     </>
   );
 }
+
+/** Also where the office has done it. */
+const isReleased = (transaction: Transaction) =>
+  'financialStatus' in transaction && transaction.financialStatus === 'released';
 
 function whyNothingComes(transaction: Transaction): string | undefined {
   if (isRefunded(transaction)) return 'You have got the money back. Nothing will be sent.';
