@@ -20,7 +20,10 @@ begin
     if sale.id is null then
       raise exception 'This sale isn''t there any more.' using errcode = 'PT404';
     end if;
-    if exists (select from brovik_orders where payload ->> 'marketAgreementId' = sale_id) then
+    -- Two phones of the seller may accept at once, and write the same order.
+    if exists (
+      select from brovik_orders where payload ->> 'marketAgreementId' = sale_id and id <> written.id
+    ) then
       raise exception 'There is another order for this sale already.' using errcode = 'PT409';
     end if;
     written.job_request_id := sale.request_id;
