@@ -64,12 +64,7 @@ interface InvoiceCardProps {
 }
 
 /** An invoice from a tailor, which leads to where it is paid. */
-export function InvoiceCard({
-  message,
-  isOwn,
-  ownColor,
-  invoice = null,
-}: InvoiceCardProps) {
+export function InvoiceCard({ message, isOwn, ownColor, invoice = null }: InvoiceCardProps) {
   const router = useRouter();
   const { conversationId } = useChatScreen().chat;
   const reference = referenceOf(message);

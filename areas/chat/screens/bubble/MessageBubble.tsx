@@ -13,7 +13,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { senderNameOf } from '../..';
-import type { ShownInvoice } from '../../invoices';
+import type { ShownInvoice } from '../../invoiceStates';
 import { useChat } from '../chatContext';
 import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
