@@ -145,7 +145,7 @@ async function lightPhotoOf(
 
 /** The phone has made a copy of what was picked. */
 async function replaceByLighter(photo: PickedMedia, options: CopyOptions): Promise<PickedMedia> {
-  const lighter = await withPhotoInWork(() => lighten(photo, options));
+  const lighter = await lighten(photo, options);
   if (lighter !== photo) files.remove(photo.uri);
   return lighter;
 }
@@ -157,7 +157,7 @@ export async function lighten(
 ): Promise<PickedMedia> {
   // These move, and only the picture is in them.
   if (photo.mime === 'image/gif') return photo;
-  const { uri, mime } = await copyPicture(photo, options).catch((error) => {
+  const { uri, mime } = await withPhotoInWork(() => copyPicture(photo, options)).catch((error) => {
     console.warn('[Photos] a picture could not be read', error);
     throw new Error('This picture can’t be opened. Please choose another one.');
   });

@@ -80,8 +80,26 @@ async function remember(address: string, blob: Blob): Promise<void> {
   }
 }
 
+/** Milliseconds without anything of a file. Phones give up by themselves, browsers would wait for ever. */
+const longestSilence = 30_000;
+
 async function blobOf(address: string): Promise<Blob> {
-  const response = await fetch(sources.get(address) ?? address);
-  if (!response.ok) throw new Error(`Network request failed (${response.status})`);
-  return response.blob();
+  const cancel = new AbortController();
+  const giveUp = () => cancel.abort();
+  let timer = setTimeout(giveUp, longestSilence);
+  try {
+    const response = await fetch(sources.get(address) ?? address, { signal: cancel.signal });
+    if (!response.ok) throw new Error(`Network request failed (${response.status})`);
+    const arrivals = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+      transform(part, controller) {
+        clearTimeout(timer);
+        timer = setTimeout(giveUp, longestSilence);
+        controller.enqueue(part);
+      },
+    });
+    const { headers } = response;
+    return await new Response(response.body?.pipeThrough(arrivals), { headers }).blob();
+  } finally {
+    clearTimeout(timer);
+  }
 }

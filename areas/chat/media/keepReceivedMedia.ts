@@ -6,13 +6,15 @@ import { showAndSave } from '../messages/showAndSave';
 import { mediaTypeOf } from './attachment';
 import { prepareMediaUri } from './mediaSource';
 
-/** Downloads what others have sent, so that it also opens without a connection. Never fails. */
+/**
+ * Downloads what others have sent, the newest first, so that it also opens without a connection. Never fails.
+ */
 export async function keepReceivedMedia(
   chat: ChatSession,
   messages: readonly LocalMessage[],
 ): Promise<void> {
   if (!files.canDownload) return;
-  for (const message of messages) {
+  for (const message of [...messages].reverse()) {
     const { id, conversationId, ts, deleted, localUri: kept } = message;
     if (!mediaTypeOf(message) || message.senderOvUserId === chat.me || deleted || kept) continue;
     try {

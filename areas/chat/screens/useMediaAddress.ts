@@ -16,7 +16,7 @@ interface ShownMedia {
   /** Null until the file has been fetched and decrypted. */
   address: string | null;
   isLoading: boolean;
-  /** Loads it again, where that broke off or there was no connection. */
+  /** Loads it again, where that kept breaking off. */
   load?: () => void;
 }
 
@@ -30,6 +30,8 @@ export function useMedia(message: MessageInput): ShownMedia {
   const isWanted =
     Boolean(fileKey) && (mediaTypeOf(message) === 'image' || Number(mediaSize) <= largestUnasked);
   const hasGivenUp = failures > pauses.length;
+  // Each new connection may be a better one.
+  useEffect(() => () => setFailures(0), [isOnline]);
   useEffect(() => {
     if (atHand || !isWanted || !isOnline || hasGivenUp) return;
     let isCurrent = true;
@@ -58,7 +60,7 @@ export function useMedia(message: MessageInput): ShownMedia {
   return {
     address,
     isLoading: isMissing && isOnline && !hasGivenUp,
-    load: isMissing && (hasGivenUp || !isOnline) ? () => setFailures(0) : undefined,
+    load: isMissing && isOnline && hasGivenUp ? () => setFailures(0) : undefined,
   };
 }
 

@@ -40,9 +40,11 @@ export function useAddPicture(openEditor: () => RichComposerHandle | null) {
   return {
     uploading: adding.isBusy,
     async pick() {
-      const picture = adding.isBusy ? null : await pickImage(0.8);
-      if (!picture) return;
-      await add('Inline picture failed', () => insertEncryptedInlineImage(chat, picture, insert));
+      if (adding.isBusy) return;
+      await add('Inline picture failed', async () => {
+        const picture = await pickImage(0.8);
+        if (picture) await insertEncryptedInlineImage(chat, picture, insert);
+      });
     },
     paste: (dataUri: string, mimeType: string) =>
       add('Paste image', () => insertClipboardImage(chat, dataUri, mimeType, insert)),

@@ -15,7 +15,8 @@ import { findSharedMedia } from '../..';
 import { getAttachmentDescriptor, mediaTypeOf } from '../../media/attachment';
 import { openAttachment } from '../../media/openAttachment';
 import { useChatScreen } from '../chatContext';
-import { useMediaAddress } from '../useMediaAddress';
+import { PhotoWait } from '../PhotoWait';
+import { useMedia } from '../useMediaAddress';
 import { afterSheet } from './afterSheet';
 
 interface MediaGalleryProps {
@@ -74,7 +75,7 @@ function SharedMedia({ onClose }: { onClose: () => void }) {
 function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () => void }) {
   const colors = useColors();
   const { type, name } = getAttachmentDescriptor(message);
-  const address = useMediaAddress(message);
+  const { address, isLoading, load } = useMedia(message);
   return (
     <Touchable
       accessibilityLabel={name}
@@ -82,12 +83,15 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
       style={[styles.item, { backgroundColor: colors.raised }]}
     >
       {type === 'image' ? (
-        <Image
-          source={address}
-          recyclingKey={message.id}
-          contentFit="cover"
-          style={StyleSheet.absoluteFill}
-        />
+        <>
+          {!address && <PhotoWait isLoading={isLoading} isBroken={Boolean(load)} />}
+          <Image
+            source={address}
+            recyclingKey={message.id}
+            contentFit="cover"
+            style={StyleSheet.absoluteFill}
+          />
+        </>
       ) : (
         <>
           <Icon name={iconOf[type]} size={24} color="softText" />

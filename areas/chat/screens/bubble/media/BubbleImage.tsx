@@ -1,15 +1,12 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { Icon } from '@/ui/Icon';
-import { Spinner } from '@/ui/Spinner';
-import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { fitMediaSize } from '../../../media/attachment';
 import { storedFileAddress } from '../../../media/mediaSource';
 import { useChatScreen } from '../../chatContext';
+import { PhotoWait } from '../../PhotoWait';
 import { useMedia } from '../../useMediaAddress';
 import { Frame } from './Frame';
 import { usePictureSize } from './usePictureSize';
@@ -42,30 +39,7 @@ export function BubbleImage({ message }: { message: ChatMessage }) {
           style={StyleSheet.absoluteFill}
         />
       )}
-      {(isLoading || loadAgain) && (
-        <View style={styles.state}>
-          {loadAgain ? (
-            <>
-              <Icon name="image-outline" color="bubbleNote" />
-              <Text variant="caption" color="bubbleNote">
-                Tap to load
-              </Text>
-            </>
-          ) : (
-            <Spinner />
-          )}
-        </View>
-      )}
+      {(isBroken || !source) && <PhotoWait isLoading={isLoading} isBroken={Boolean(loadAgain)} />}
     </Frame>
   );
 }
-
-const styles = StyleSheet.create({
-  state: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: spacing.tiny,
-    pointerEvents: 'none',
-  },
-});
