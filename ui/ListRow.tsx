@@ -51,7 +51,7 @@ const wordsWidth = 120;
 
 /** As much as the whole name takes, about, but no more than fits beside an icon at the row's end. */
 const widthOfName = (name: string, fontScale: number): number =>
-  Math.max(wordsWidth * fontScale, Math.min(200, name.length * 8.3 * fontScale));
+  Math.max(wordsWidth * fontScale, Math.min(215, name.length * 8.3 * fontScale));
 
 export function ListRow({
   title,

@@ -7,6 +7,7 @@ import { useHasLostAccess, useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { ListStatus } from '@/ui/ListStatus';
+import { SpokenCount } from '@/ui/SpokenCount';
 import { useFromTop } from '@/ui/useFromTop';
 import { type ConversationListRow, identityOf } from '../conversationList';
 import { visibleRows } from '../visibleRows';
@@ -66,21 +67,24 @@ export function RowList({ session }: { session: MessagesSession }) {
     );
   }
   return (
-    <FlashList
-      ref={list}
-      // Restores the scroll position after a chat.
-      initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
-      data={shown}
-      extraData={privateNews}
-      keyExtractor={identityOf}
-      renderItem={renderItem}
-      ItemSeparatorComponent={RowSeparator}
-      maintainVisibleContentPosition={newestOnTop}
-      ListHeaderComponent={<InvitationRows invitations={invitations} />}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode={dragDismissal}
-      contentContainerStyle={styles.content}
-    />
+    <>
+      <SpokenCount query={text} count={shown.length} />
+      <FlashList
+        ref={list}
+        // Restores the scroll position after a chat.
+        initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
+        data={shown}
+        extraData={privateNews}
+        keyExtractor={identityOf}
+        renderItem={renderItem}
+        ItemSeparatorComponent={RowSeparator}
+        maintainVisibleContentPosition={newestOnTop}
+        ListHeaderComponent={<InvitationRows invitations={invitations} />}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode={dragDismissal}
+        contentContainerStyle={styles.content}
+      />
+    </>
   );
 }
 

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { EmptyState } from '@/ui/EmptyState';
 import { Screen } from '@/ui/Screen';
 import { SearchField } from '@/ui/SearchField';
+import { SpokenCount } from '@/ui/SpokenCount';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { searchModules } from '../moduleSearch';
@@ -53,6 +54,7 @@ export function ServicesScreen() {
                 value={searchText}
                 onChangeText={setSearchText}
               />
+              <SpokenCount query={searchText} count={found.length} />
             </View>
             <Text variant="label" color="mutedText">
               {found.length === 1 ? '1 service' : `${found.length} services`}

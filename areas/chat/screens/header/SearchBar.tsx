@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/SearchField';
+import { SpokenCount } from '@/ui/SpokenCount';
 import { spacing, useColors } from '@/ui/theme';
 import { searchMessages } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
@@ -16,7 +17,9 @@ export function SearchBar() {
   const { chat, showMessage } = useChatScreen();
   const [text, setText] = useState('');
   const [searchIndex, setSearchIndex] = useState(0);
-  const isSearching = useChat((state) => state.searchQuery.trim() !== '');
+  const query = useChat((state) => state.searchQuery);
+  const isSearching = query.trim() !== '';
+  const count = useChat((state) => state.visibleMessages.length);
 
   useEffect(() => {
     const timer = setTimeout(() => searchMessages(chat, text), debounceTime);
@@ -45,6 +48,7 @@ export function SearchBar() {
           placeholder="Search in conversation..."
         />
       </View>
+      <SpokenCount query={query} count={count} />
       {isSearching && (
         <>
           <IconButton

@@ -6,6 +6,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { ListRow } from '@/ui/ListRow';
 import { LoadedList } from '@/ui/LoadedList';
 import { SearchField } from '@/ui/SearchField';
+import { SpokenCount } from '@/ui/SpokenCount';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { FoundPerson } from '../../contacts/contactRecords';
@@ -37,6 +38,7 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           onChangeText={onType}
           placeholder="Type a name, username or phone..."
         />
+        {!isSearching && <SpokenCount query={text} count={rows.length} />}
       </View>
       {!asked || (isSearching && !rows.length) ? (
         <EmptyState icon="search" title="Start typing to search..." />

@@ -8,6 +8,7 @@ import { FilterChips } from '@/ui/FilterChips';
 import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
+import { SpokenCount } from '@/ui/SpokenCount';
 import { SteadyList } from '@/ui/SteadyList';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
@@ -101,6 +102,7 @@ function People() {
         onChangeText={(text) => clientBook.change(workspace, { search: text })}
         placeholder="Search by name or phone..."
       />
+      <SpokenCount query={search} count={shown.length} />
       <FilterChips
         filters={Object.keys(filters).map((name) => ({ value: name, label: name }))}
         chosen={filter}
