@@ -95,7 +95,7 @@ onBothRoads((mark) => {
       skills: ['Hems'],
     });
     expect(await tailor.listBrovikStaff(tailorUid)).toMatchObject([
-      { staffId: 'T1', staffName: 'Tunde', skillTags: ['Hems'], role: 'staff' },
+      { id: 'T1', name: 'Tunde', skills: ['Hems'], role: 'staff' },
     ]);
 
     await tailor.upsertBrovikCatalogItem(`CAT-${mark}`, {

@@ -44,7 +44,7 @@ export const staffChanges: UnsentKind<BrovikStaffMember> = {
       ({ id, createdAt }) => id === member.id && createdAt !== member.createdAt,
     );
     const code = newCode(Date.now(), staffProfiles);
-    return isTaken ? { ...member, id: code, staffId: code, code } : member;
+    return isTaken ? { ...member, id: code, code } : member;
   },
 };
 
@@ -98,30 +98,21 @@ export async function saveStaffProfile(workspace: Workspace): Promise<void> {
   const known = code ? staffProfiles.find((one) => [one.code, one.id].includes(code)) : undefined;
   const member: BrovikStaffMember = {
     id,
-    staffId: id,
     code: code || newCode(now, staffProfiles),
     active: true,
     createdAt: now,
-    ownerUid: me,
     businessUid: me,
-    tailorUid: me,
-    staffUid: '',
     email: '',
-    staffEmail: '',
     department: 'production',
     skills: [],
-    skillTags: [],
     activeJobs: 0,
     completedJobs: 0,
     status: 'active',
-    source: 'brovik_staff',
     // Typing somebody's code again changes them.
     ...known,
     name,
-    staffName: name,
     role: form.role.trim() || 'Tailor',
     phone,
-    staffPhone: phone,
     updatedAt: now,
   };
   const others = staffProfiles.filter((one) => one !== known);

@@ -28,9 +28,13 @@ begin
         using errcode = 'PT409';
     end if;
   end if;
+  new.staff_id := new.id;
   return new;
 end
 $$;
 
 create trigger guard_member before insert on brovik_staff
   for each row when (is_written_by_phone()) execute function guard_member();
+
+create trigger values_once before insert or update on brovik_staff
+  for each row execute function keep_values_once('payload', 'ownerUid', 'name', 'phone', 'email', 'skills');
