@@ -129,9 +129,9 @@ onBothRoads((mark) => {
       },
     ]);
 
-    await client.upsertFollowedBusiness({ clientUid, businessId: shopId, businessUid: tailorUid });
+    await client.followTailor(clientUid, { shopId, businessUid: tailorUid });
     expect(await client.listFollowedBusinesses(clientUid)).toMatchObject([
-      { followId: `follow_${clientUid}_${shopId}`, shopId, businessUid: tailorUid },
+      { id: `follow_${clientUid}_${shopId}`, shopId, businessUid: tailorUid },
     ]);
 
     await client.upsertBusinessHandshake(`SHAKE-${mark}`, {

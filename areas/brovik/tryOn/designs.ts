@@ -132,7 +132,6 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
   const design: BrovikTamselDesign = {
     id,
     ownerUid: workspace.me,
-    userUid: workspace.me,
     title: prompt || untitled,
     prompt,
     bodyImage: pictures.body,
@@ -164,7 +163,6 @@ export async function keepLateLook(
   await keep(workspace, {
     id: `TAMSEL-${lookId}`,
     ownerUid: workspace.me,
-    userUid: workspace.me,
     title: untitled,
     prompt: '',
     ...{ bodyImage: null, fabricImage: null, designImage: null, generatedImage },

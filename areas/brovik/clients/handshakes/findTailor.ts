@@ -7,8 +7,8 @@ import {
 } from '../../records/people/businessProfiles';
 import {
   type FollowedBusiness,
+  followTailor,
   unfollowBusiness,
-  upsertFollowedBusiness,
 } from '../../records/people/following';
 import {
   areConnected,
@@ -262,13 +262,7 @@ export async function followBusiness(workspace: Workspace): Promise<void> {
     return;
   }
   try {
-    await upsertFollowedBusiness({
-      ...found,
-      clientUid: workspace.me,
-      businessId: found.shopId,
-      stableShopId: found.shopId,
-      metadata: { followedAt: Date.now(), source: 'find_tailor', status: 'following' },
-    });
+    await followTailor(workspace.me, found);
   } catch (error) {
     console.warn('[Brovik] business not followed', error);
     const message = 'Could not follow this business now.';

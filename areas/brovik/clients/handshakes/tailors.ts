@@ -38,7 +38,6 @@ async function listFollowed(me: string): Promise<FollowedBusiness[]> {
       ...business,
       ...{ businessName, businessPhone, businessAddress, businessLogoUri },
       shopId: stableShopId,
-      stableShopId,
       businessCategories: profile.businessCategories,
       garmentSpecializations: profile.garmentSpecializations,
     };

@@ -1,12 +1,19 @@
-import { type Fields, fieldsOf, isoTime, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, isoTime, textOf, timeOf } from '@/base/fields';
 import { sharedFileAddress } from '@/server/storageDownloads';
-import { anyIn, fieldsEach, filled, mapFields, type RecordOf } from '../mapping/choices';
+import {
+  anyIn,
+  fieldsEach,
+  filled,
+  inCopy,
+  mapFields,
+  type RecordOf,
+  rowOf,
+  sameNames,
+} from '../mapping/choices';
 import { listRows, saveRow } from '../mapping/rows';
 
 /** Looks that people have tried on and kept. */
 const table = 'brovik_tamsel_designs';
-
-const text = (name: string) => filled(`.${name}`, name).or('');
 
 /** Pictures are `data:` addresses until they are on the server, which another phone may call otherwise. */
 const picture = (...names: string[]) =>
@@ -15,40 +22,27 @@ const picture = (...names: string[]) =>
     return sharedFileAddress(stored) ?? (stored || null);
   });
 
+/** In milliseconds. */
+const time = (name: string, column: string) =>
+  filled<unknown>(column, `.${name}`).change(timeOf).storedIn(column, isoTime);
+
 const design = {
-  id: text('id'),
-  ...fieldsEach('ownerUid userUid', (name) => filled('owner_uid', `.${name}`).or('')),
-  ...fieldsEach('title prompt status engine', text),
-  ...fieldsEach('analysisText renderInstruction', text),
-  analysisJson: anyIn('.analysisJson'),
-  generatedImage: picture('.generatedImage', 'generated_image'),
+  id: filled('id').or(''),
+  ...sameNames({ ownerUid: '', title: '', prompt: '', status: '', engine: '' }),
+  generatedImage: picture('generated_image', '.generatedImage'),
   ...fieldsEach('designImage fabricImage bodyImage', (name) => picture(`.${name}`)),
-  /** The folder of its pictures. */
-  mediaBatch: text('mediaBatch'),
-  /** In milliseconds. */
-  ...fieldsEach('createdAt updatedAt', (name) => filled(`.${name}`).number()),
+  ...fieldsEach('createdAt updatedAt', time),
+  analysisJson: anyIn('.analysisJson'),
+  ...inCopy({
+    ...{ analysisText: '', renderInstruction: '' },
+    /** The folder of its pictures. */
+    mediaBatch: '',
+  }),
 };
 
-const stored = { supabaseId: filled('id'), supabaseUpdatedAt: filled('updated_at') };
+export type BrovikTamselDesign = RecordOf<typeof design>;
 
-/** One that the server hasn't got yet has no row. */
-export type BrovikTamselDesign = RecordOf<typeof design> & Partial<RecordOf<typeof stored>>;
-
-const designOf = (row: Fields): BrovikTamselDesign =>
-  mapFields({ ...design, ...stored }, row, fieldsOf(row.payload));
-
-const timeOrNow = (name: string) => filled(name).change((time) => isoTime(time ?? Date.now()));
-
-const designRow = {
-  owner_uid: filled('ownerUid', 'userUid', 'clientUid'),
-  title: filled('title').or('TAMSEL2M Design'),
-  status: filled('status').or('saved'),
-  engine: filled('engine'),
-  prompt: filled('prompt').or(''),
-  generated_image: filled('generatedImage'),
-  created_at: timeOrNow('createdAt'),
-  updated_at: timeOrNow('updatedAt'),
-};
+const designOf = (row: Fields): BrovikTamselDesign => mapFields(design, row, fieldsOf(row.payload));
 
 export async function listBrovikTamselDesigns(
   ownerUid: string,
@@ -63,4 +57,4 @@ export const upsertBrovikTamselDesign = async (
   id: string,
   fields: Partial<BrovikTamselDesign>,
 ): Promise<BrovikTamselDesign> =>
-  designOf(await saveRow(table, { ...mapFields(designRow, fields), id, payload: fields }));
+  designOf(await saveRow(table, rowOf(design, { ...fields, id }, 'payload')));

@@ -52,15 +52,9 @@ test('only the business answers a handshake, and its answer stays', async () => 
   await expect(
     folake.upsertBusinessHandshake('CLIENTS-1', { ...asked, status: 'declined' }),
   ).rejects.toThrow('answered already');
-  await folake.upsertFollowedBusiness({
-    clientUid: ada.id,
-    businessId: folake.shopId,
-    businessUid: folake.id,
-  });
+  await folake.followTailor(ada.id, { businessUid: folake.id, shopId: folake.shopId });
   expect(await ada.listFollowedBusinesses(ada.id)).toHaveLength(1);
-  await expect(
-    musa.upsertFollowedBusiness({ clientUid: ada.id, businessId: 'T', businessUid: musa.id }),
-  ).rejects.toThrow();
+  await expect(musa.followTailor(ada.id, { businessUid: musa.id, shopId: 'T' })).rejects.toThrow();
 });
 
 test('a card goes to contacts only, and lets the client into the book without reading it', async () => {

@@ -35,12 +35,19 @@ begin
       new.id, 'follow_', concat_ws('_', 'follow', new.client_uid, shop_id_of(new.business_uid))
     );
   end if;
+  new.follow_id := new.id;
   new.follower_uid := new.client_uid;
   new.tailor_uid := new.business_uid;
   new.owner_uid := new.business_uid;
+  new.stable_shop_id := new.shop_id;
+  new.tailor_id := new.shop_id;
+  new.business_id := new.shop_id;
   return new;
 end
 $$;
 
 create trigger guard_following before insert on brovik_following_businesses
   for each row when (is_written_by_phone()) execute function guard_following();
+
+create trigger values_once before insert or update on brovik_following_businesses
+  for each row execute function keep_values_once('payload', 'uid', 'shopName', 'name', 'cardImageUri', 'logoUri', 'tailorName');
