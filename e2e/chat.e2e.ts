@@ -124,7 +124,28 @@ test('a second phone of the same person reads on and writes', async () => {
     [first, halimas].map((phone) => message(phone, 'Written on the second phone').waitFor()),
   );
   await picture(second, 'second-phone');
+  const spoken = await spokenBy(second);
+  const places = ['on the first phone', 'For both phones', 'on the second phone'].map((text) =>
+    spoken.findIndex((label) => label.includes(text)),
+  );
+  assert.deepEqual(
+    places,
+    [...places].sort((one, other) => one - other),
+  );
+  assert.ok(!places.includes(-1));
 });
+
+/** The labels of groups, such as messages, in the order in which screen readers go through them. */
+async function spokenBy(phone: Page): Promise<string[]> {
+  const devtools = await phone.context().newCDPSession(phone);
+  const { nodes } = await devtools.send('Accessibility.getFullAXTree');
+  const labelsIn = (id?: string): string[] => {
+    const { role, name, childIds = [] } = nodes.find(({ nodeId }) => nodeId === id) ?? {};
+    const own = role?.value === 'group' ? [String(name?.value)] : [];
+    return [...own, ...childIds.flatMap(labelsIn)];
+  };
+  return labelsIn(nodes[0]?.nodeId);
+}
 
 test('a search leads thousands of messages back at once, and one press to the latest', async () => {
   const kept = Array.from({ length: 5000 }, (_, ts) => {

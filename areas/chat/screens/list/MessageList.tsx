@@ -25,6 +25,7 @@ import { TypingIndicator } from './TypingIndicator';
 import { UnreadableNotice } from './UnreadableNotice';
 import { UnreadButton } from './UnreadButton';
 import { useJump } from './useJump';
+import { useReadingOrder } from './useReadingOrder';
 
 export interface MessageListHandle {
   scrollToLatest: () => void;
@@ -50,6 +51,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const [showJumpToLatest, setShowJumpToLatest] = useState(false);
   const jump = useJump(list, newestFirst);
+  useReadingOrder(list, jump.listKey);
   const { start, highlightedMessageId } = jump;
   const rows = useMemo(() => newestFirst.slice(start), [newestFirst, start]);
 
