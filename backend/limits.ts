@@ -31,5 +31,8 @@ export const maxFileInPieces = 2_000_000_000;
 /** Of `/functions` and `/api`, where `contract/` says nothing. */
 export const usualBody = 100_000;
 
+/** Shorter answers aren't compressed: they would hardly get smaller. In bytes. */
+export const shortAnswer = 300;
+
 /** Of one message through a socket. */
 export const maxMessage = 1_000_000;

@@ -65,14 +65,14 @@ export const rows: Rows = async () => {
   const { address, stop } = await startOwnServer();
   process.env.TEST_SERVER_ADDRESS = address;
   const measured: Row[] = [];
-  const add = (what: string, ratio: number) =>
-    measured.push({ what, comparedWith: 'a kilobyte', ratio, limit: 10 });
+  const add = (what: string, ratio: number, limit: number) =>
+    measured.push({ what, comparedWith: 'a kilobyte', ratio, limit });
   for (const count of [100, 1000]) {
     const { sent, received } = await costOfMessage(address, count, true);
     const listed = await costOfMessage(address, count, false);
-    add(`Bytes for a message sent, with ${count} conversations`, sent);
-    add(`Bytes for one received in the open chat, with ${count} conversations`, received);
-    add(`Bytes for one received in the list, with ${count} conversations`, listed.received);
+    add(`Bytes for a message sent, with ${count} conversations`, sent, 4);
+    add(`Bytes for one received in the open chat, with ${count} conversations`, received, 1.6);
+    add(`Bytes for one received in the list, with ${count} conversations`, listed.received, 1.8);
   }
   stop();
   return measured;

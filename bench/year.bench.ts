@@ -41,7 +41,7 @@ const act =
 
 /** What phones ask for all the time. */
 const requests: Record<string, Request> = {
-  'The conversations': ownProcedure('ov_list_conversation_changes', { p_since: '2000-01-01' }),
+  'The conversations': procedure('ov_list_conversation_changes', { p_since: '2000-01-01' }),
   'Changed messages': ownProcedure('ov_list_changed_messages', { p_since: '2000-01-01' }),
   'Phones without keys': ownProcedure('ov_crypto_list_waiting_phones', { p_device_id: 'phone' }),
   'Phones of groups': ownProcedure('ov_crypto_list_waiting_group_phones', {

@@ -11,11 +11,12 @@ interface ChangedConversation {
   joined_at: string;
   muted: boolean;
   archived: boolean;
+  /** The row of the last message, if it is unread and short. */
+  last_unread: Record<string, unknown> | null;
   [column: string]: unknown;
 }
 
 export const listConversationChanges = procedure('ov_list_conversation_changes', {
-  p_session_token: 'text',
   p_since: 'timestamp with time zone',
 }).returns<{
   /** Of all conversations, changed or not. */

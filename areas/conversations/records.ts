@@ -28,6 +28,11 @@ export function isGroup(record: Fields): boolean {
 export const lastEditOf = ({ metadata }: Fields): number =>
   Number(fieldsOf(metadata).lastEditedAt) || 0;
 
+/** Tells apart the last messages that a conversation has had, and their versions. */
+export const lastMessageNameOf = (
+  record: Pick<Conversation, 'id' | 'lastTs' | 'metadata'>,
+): string => `${record.id} ${record.lastTs} ${lastEditOf(record)}`;
+
 /** The other person in a direct conversation; "" if there is none. */
 export function counterpartOf(owner: string, record: Fields): string {
   const people = Array.isArray(record.participants) ? record.participants : [];

@@ -8,7 +8,7 @@ import type { Database } from '../hosted/database';
 import { parseJson } from '../hosted/json';
 import { Turns } from '../hosted/turns';
 import { bodyOf, type Chunks, readForm } from '../hosted/uploads';
-import { atMost, usualBody } from '../limits';
+import { atMost, shortAnswer, usualBody } from '../limits';
 import { readSession, type Session } from './account/session';
 import { type Fields, isFields } from './fields';
 import { Refusal } from './refusal';
@@ -45,6 +45,8 @@ const folders: Record<Service, string> = {
 /** No browser sends more requests to one server at a time. */
 const requestsAtOnce = 6;
 
+const shorten = compress({ threshold: shortAnswer });
+
 const nobody: Session = { id: '', token: '', userId: '', expiresAt: '' };
 
 export function answersOn(router: Hono, database: Database): Answer {
@@ -68,7 +70,7 @@ export function answersOn(router: Hono, database: Database): Answer {
       });
     }
     const limit = path.upload ? noLimit : atMost(path.maxBody);
-    router.on(path.method, url, compress(), limit, async (context, next) => {
+    router.on(path.method, url, shorten, limit, async (context, next) => {
       const { fields, file } = await readRequest(context, path);
       if (path.action && fields.action !== path.action) return next();
       const session = path.isAnonymous ? nobody : await sessionOf(context);
@@ -115,6 +117,12 @@ function writeReply(context: Context, { envelope }: AnyPath, reply: unknown) {
     const { bytes, type } = reply as SentFile;
     return context.body(new Uint8Array(bytes), 200, { 'content-type': type });
   }
-  if (envelope === 'none') return context.json(reply ?? {});
-  return context.json({ ok: true, ...(envelope === 'data' ? { data: reply } : (reply as object)) });
+  const content =
+    envelope === 'none'
+      ? (reply ?? {})
+      : { ok: true, ...(envelope === 'data' ? { data: reply } : (reply as object)) };
+  const text = JSON.stringify(content);
+  // With its length, a short answer is sent as it is: compressed, it would be longer.
+  const length = String(Buffer.byteLength(text));
+  return context.body(text, 200, { 'content-type': 'application/json', 'content-length': length });
 }

@@ -25,7 +25,7 @@ export function connectList(session: ListSession): ListConnection {
   // change.
   const listing = persistent(async () => {
     const changes = session.listed && (await fetchChanges(owner, session.listed));
-    const { conversations, listed } = changes ?? (await fetchListing(owner));
+    const { conversations, lastMessages, listed } = changes ?? (await fetchListing(owner));
     if (!connection.isOpen) return;
     const take = changes ? takeChanges : takeListing;
     await changeRecords(session, (records) => take(owner, records, conversations));
@@ -34,7 +34,7 @@ export function connectList(session: ListSession): ListConnection {
     session.listed = listed;
     void enqueue('details', async () => {
       await hydrateDirectConversationProfiles(connection);
-      await readSealedPreviews(connection);
+      await readSealedPreviews(connection, lastMessages);
     });
   }, 'Messages conversations load failed:');
 

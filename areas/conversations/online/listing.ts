@@ -1,4 +1,6 @@
+import { messageOfRow } from '@/areas/chat/messages/messageRows';
 import { conversationOfKey, listLocalMessageKeys } from '@/areas/messages/localMessages';
+import type { MessageInput } from '@/areas/messages/records';
 import {
   type Conversation,
   denormalizeConversation,
@@ -16,13 +18,17 @@ import {
   isGroup,
   type ListedConversation,
   lastEditOf,
+  lastMessageNameOf,
   messagesKeyOf,
 } from '../records';
+import type { LastMessages } from './sealedPreviews';
 
 const listingDeadline = 20_000;
 
 interface Fetched {
   conversations: Conversation[];
+  /** Those that came along. */
+  lastMessages?: LastMessages;
   /** Keep it once the list has taken the conversations: the next changes are those since then. */
   listed: Listing;
 }
@@ -60,11 +66,14 @@ export async function fetchChanges(owner: string, before: Listing): Promise<Fetc
   const newOnes = ids.size - before.ids.size;
   // One has gone.
   if (count < before.count + newOnes) return null;
+  const lastMessages = new Map<string, MessageInput>();
   return {
-    conversations: conversations.map((row) => ({
-      ...denormalizeConversation(row, { ...row, user_id: owner }),
-      ...(row.type === 'group' && { isGroup: true }),
-    })),
+    conversations: conversations.map(({ last_unread, ...row }) => {
+      const conversation = denormalizeConversation(row, { ...row, user_id: owner });
+      if (last_unread) lastMessages.set(lastMessageNameOf(conversation), messageOfRow(last_unread));
+      return { ...conversation, ...(row.type === 'group' && { isGroup: true }) };
+    }),
+    lastMessages,
     listed: {
       ids,
       count,

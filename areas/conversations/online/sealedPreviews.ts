@@ -14,35 +14,43 @@ import {
   counterpartOf,
   isGroup,
   type ListedConversation,
-  lastEditOf,
+  lastMessageNameOf,
   messagesKeyOf,
 } from '../records';
 
 /** Only rows near the top are worth decrypting. */
 const maxDecrypted = 20;
 
-const nameOf = (record: ListedConversation) =>
-  `${record.id} ${record.listedTs} ${lastEditOf(record)}`;
+/** By `lastMessageNameOf`. */
+export type LastMessages = ReadonlyMap<string, MessageInput>;
+
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
   lastMessage === sealedPreview && lastTs === listedTs;
 
-/** Decrypts the last messages of closed chats for their previews. */
-export async function readSealedPreviews(online: OnlineList): Promise<void> {
+/**
+ * Decrypts the last messages of closed chats for their previews. Those that came with the listing needn't be
+ * fetched.
+ */
+export async function readSealedPreviews(
+  online: OnlineList,
+  listed: LastMessages = new Map(),
+): Promise<void> {
   const { session, asked } = online;
   const newest = [...session.records].sort((one, other) => other.lastTs - one.lastTs);
   const words = new Map<string, string>();
   for (const record of newest.slice(0, maxDecrypted).filter(isSealed)) {
     if (!online.isOpen) return;
-    if (asked.has(nameOf(record))) continue;
-    asked.add(nameOf(record));
+    const name = lastMessageNameOf(record);
+    if (asked.has(name)) continue;
+    asked.add(name);
     // The row then keeps saying "New message".
-    const text = await unseal(session, record).catch(() => '');
-    if (text) words.set(nameOf(record), text);
+    const text = await unseal(session, record, listed.get(name)).catch(() => '');
+    if (text) words.set(name, text);
   }
   if (!words.size) return;
   await changeRecords(session, async (records) =>
     records.map((record) => {
-      const lastMessage = isSealed(record) && words.get(nameOf(record));
+      const lastMessage = isSealed(record) && words.get(lastMessageNameOf(record));
       return lastMessage ? { ...record, lastMessage } : record;
     }),
   );
@@ -55,14 +63,18 @@ async function fetchLastMessage(record: ListedConversation): Promise<MessageInpu
 }
 
 /** Only for the preview: neither saves the message nor marks it as delivered. */
-async function unseal({ owner, contacts }: ListSession, record: ListedConversation) {
+async function unseal(
+  { owner, contacts }: ListSession,
+  record: ListedConversation,
+  listed: MessageInput | undefined,
+) {
   const chat: ChatRef = {
     me: owner,
     isGroup: isGroup(record),
     conversationId: messagesKeyOf(record),
     contactUid: isGroup(record) ? '' : counterpartOf(owner, record),
   };
-  const message = await fetchLastMessage(record);
+  const message = listed ?? (await fetchLastMessage(record));
   if (!message) return '';
   const ring = await openKeyRing(chat);
   await findKeys(chat, ring, [encryptionVersionForMessage(message)]);

@@ -6,6 +6,7 @@ import { runProcedure } from '@/server/runProcedure';
 import { denormalizeMessage } from '../fromRow';
 import { patchedColumns } from '../patch';
 import type { ChatMessage, MessageInput, MessageStatus } from '../records';
+import { shortened } from '../repeatedFields';
 import { normalizeMessage } from '../toRow';
 import { resolveMessageConversationId } from './conversationIds';
 
@@ -56,16 +57,17 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
       conversation_id: await resolveMessageConversationId(reference, senderId),
       metadata: { ...fieldsOf(message.metadata), conversation_key: reference },
     });
+    const { sent, stored } = shortened(row);
     const { data, error } = await messages()
-      .upsert(row, { onConflict: 'id', ignoreDuplicates: true })
+      .upsert(sent, { onConflict: 'id', ignoreDuplicates: true })
       // The phone has the rest of the row already.
-      .select('id, sent_at, created_at')
+      .select<string, Fields>(row.id ? 'sent_at, created_at' : 'id, sent_at, created_at')
       .abortSignal(signal)
       .maybeSingle();
     if (error) throw error;
-    if (data) return denormalizeMessage({ ...row, ...data });
-    const [stored] = row.id ? await findMessages([row.id]) : [];
-    return stored ?? null;
+    if (data) return denormalizeMessage({ ...stored, ...data });
+    const [former] = row.id ? await findMessages([row.id]) : [];
+    return former ?? null;
   };
   return withSignal(store, sendDeadline, 'Direct message send timed out');
 }

@@ -71,6 +71,23 @@ grant insert (
   encrypted_text, rich_text, body, message_type, metadata, media_saved_at
 ) on ov_messages to anon;
 
+-- What clients also read in the metadata, though it is in the row: phones needn't send it twice.
+create function repeated_fields(message ov_messages) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'id', message.id, 'local_id', message.id, 'conversation_id', message.conversation_id,
+    'sender', message.sender_user_id, 'sender_user_id', message.sender_user_id,
+    'senderOvUserId', message.sender_user_id, 'receiver_user_id', message.receiver_user_id,
+    'receiverOvUserId', message.receiver_user_id, 'type', message.message_type,
+    'message_type', message.message_type, 'text', '', 'plain_text', '',
+    'conversation_key',
+      least(message.sender_user_id, message.receiver_user_id) || '_'
+        || greatest(message.sender_user_id, message.receiver_user_id),
+    'caption', '', 'status', 'sent', 'failed', false, 'ts', time, 'sent_at', time
+  )
+  from floor(extract(epoch from message.sent_at) * 1000) time
+$$;
+
 create function check_direct_message() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -96,7 +113,7 @@ begin
   if new.sent_at not between now() - interval '2 minutes' and now() + interval '1 minute' then
     new.sent_at := clock_timestamp();
   end if;
-  new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
+  new.metadata := '{"key_version": 1}' || repeated_fields(new) || without_marks(new.metadata);
   return new;
 end
 $$;

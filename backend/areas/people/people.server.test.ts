@@ -38,7 +38,9 @@ test('a blocked person finds no other way', async () => {
     eve.client.from('ov_messages').update(change).eq('id', message.id).select('metadata');
   expect((await edit({ encrypted_text: 'OV2.a.b' })).error?.code).toBe('42501');
   const reaction = { metadata: { reactions: { [eve.id]: 'Listen' } } };
-  expect((await edit(reaction)).data).toEqual([{ metadata: { key_version: 1 } }]);
+  const [edited] = (await edit(reaction)).data ?? [];
+  expect(edited?.metadata).toMatchObject({ key_version: 1 });
+  expect(edited?.metadata).not.toHaveProperty('reactions');
   const typing = { conversation_id: key, user_id: eve.id, activity_type: 'typing' };
   expect((await eve.client.from('typing').insert(typing)).error?.code).toBe('42501');
   const { error } = await eve.client.rpc('ov_group_create_atomic', {
