@@ -77,6 +77,7 @@ test('work is offered, bargained for, done by the partner and given back', async
     .insert({
       ...{ ...order, business_uid: folake.id, tailor_uid: folake.id, client_name: 'Ada Obi' },
       ...{ status: 'in_progress', measurements, style_references, created_at_ms: Date.now() },
+      due_date_ms: Date.UTC(2026, 0, 5),
     })
     .throwOnError();
   const fabric = { storage_bucket: 'chat-media', storage_path: 'brovik-orders/BM-2/fabric.png' };
@@ -99,6 +100,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await origin.getByLabel('Proposed Sublet amount').fill('20000');
   await press(origin, /^COMPLETION DATE/);
   await press(origin, 'Confirm Date');
+  await see(origin, 'That is after your client’s delivery date, 05/01/2026.');
   await origin.getByLabel('Handover method').fill('At the shop');
   await origin.getByLabel('Return method').fill('By courier');
   await picture(origin, 'offer');
