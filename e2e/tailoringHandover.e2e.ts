@@ -100,6 +100,14 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await press(client, 'Add a photo or video');
   await (await photos).setFiles('assets/icon.png');
   await see(client, 'icon.png');
+  await client.context().route('**/brovik-case-media/**', (route) => route.abort());
+  await press(client, 'Record a voice note');
+  await press(client, 'Send the voice note');
+  await see(client, 'Your voice note has not been sent.');
+  await picture(client, 'voice-note');
+  await client.context().unroute('**/brovik-case-media/**');
+  await press(client, 'Send Again');
+  await see(client, /^Voice note$/);
   await openTab(tailor, 'Home');
   await openTab(tailor, 'Orders');
   await press(tailor, 'Open Tovrin Case');

@@ -35,6 +35,8 @@ async function takeJob(phone: Page): Promise<void> {
   await press(phone, 'Save Order');
   await phone.getByText('Order Saved').waitFor();
   await press(phone, 'OK');
+  await openTab(phone, 'Home');
+  await press(phone, /^Folake Adeyemi-Bankole/);
   await press(phone, 'Open Order');
   await phone.getByText('Proforma Detail').waitFor();
   await press(phone, 'Back');
