@@ -1,13 +1,12 @@
-import { useEffect, useState } from 'react';
 import { AccessibilityInfo } from 'react-native';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+
+// Asked as the app begins: what opens before the phone has answered would move.
+const motion = createStore(() => ({ isReduced: false }));
+const keep = (isReduced: boolean) => motion.setState({ isReduced });
+void AccessibilityInfo.isReduceMotionEnabled().then(keep);
+AccessibilityInfo.addEventListener('reduceMotionChanged', keep);
 
 /** Whether the phone's settings ask for less motion. Fading is still fine. */
-export function useReducedMotion(): boolean {
-  const [isReduced, setReduced] = useState(false);
-  useEffect(() => {
-    AccessibilityInfo.isReduceMotionEnabled().then(setReduced);
-    const subscription = AccessibilityInfo.addEventListener('reduceMotionChanged', setReduced);
-    return () => subscription.remove();
-  }, []);
-  return isReduced;
-}
+export const useReducedMotion = (): boolean => useStore(motion, ({ isReduced }) => isReduced);
