@@ -151,4 +151,10 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await client.getByText('Accepted Orders (AO)').tap();
   await see(client, /^Refunded$/);
   await picture(client, 'refundedInMyOrders');
+
+  // The paid invoice is no longer open in the wallet, nor the wallet in the app.
+  await client.goto(app.address);
+  await openTab(client, 'Dashboard');
+  await press(client, 'Open Cofra');
+  await see(client, '₦93,615');
 });

@@ -90,7 +90,7 @@ async function confirm({ pin, isNew }: EnteredPin, reference: string, amount: nu
 }
 
 export const payInvoice = (
-  { me, tasks, view, refresh }: WalletSession,
+  { me, tasks, view, refresh, show }: WalletSession,
   { reference, balance }: WalletInvoice,
   pin: EnteredPin,
 ) =>
@@ -102,6 +102,8 @@ export const payInvoice = (
       );
       const { handedOver, origin } = view.getState();
       if (handedOver !== reference || !origin) return;
+      // Whoever opens the wallet next comes for something else.
+      show('');
       if (origin === 'workspace') return await returnToWorkspace(reference);
       // The chat doesn't know that it is paid.
       const sentence = `You have paid ${formatMoney(minorUnits(balance))}.`;

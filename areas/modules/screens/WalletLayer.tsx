@@ -15,7 +15,7 @@ import { useColors } from '@/ui/theme';
 import { openOrvantaModule } from '../moduleActions';
 import type { ModuleRegistryRecord } from '../moduleRecord';
 import { getOrvantaServiceModuleDefinition } from '../serviceModules';
-import { createServiceSelection } from '../serviceSelection';
+import { createServiceSelection, rememberServiceSelection } from '../serviceSelection';
 
 interface WalletLayerProps {
   isInView: boolean;
@@ -41,6 +41,8 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
   useInbox('pendingShowModules', () => wallet.select(null));
   const openModule = (id: string, news = '') => {
     const module = getOrvantaServiceModuleDefinition(id)!;
+    // Browsers leave this page for the module, and remember nothing after it.
+    void rememberServiceSelection(null);
     return openOrvantaModule(module).then(
       () => wallet.select(null),
       (error) => {
