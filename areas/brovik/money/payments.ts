@@ -55,7 +55,6 @@ export function withPayment(
     depositPaid: paidAmount,
     balance,
     paymentStatus: status,
-    piStatus: status,
     cofraPayments: [...order.cofraPayments, { id, intentId, ...facts, createdAt, source: 'cofra' }],
     notifications: [
       ...order.notifications,

@@ -206,7 +206,6 @@ test('an order is made of what both sides agreed on, and nobody answers old term
       clientUid: bola.id,
       subtotal: 50_000,
       fabricCost: 36_000,
-      agreedTotalAmount: 86_000,
       labourWithdrawalPercent: 40,
     },
   ]);

@@ -1,4 +1,4 @@
-import { type Fields, isoTime, numberOf, timeOf } from '@/base/fields';
+import { type Fields, numberOf, timeOf } from '@/base/fields';
 import { findClient, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { fillSheet, worksheet } from '../clients/measurements/worksheet';
 import { typedAmount } from '../records/money/formatAmount';
@@ -163,35 +163,21 @@ function acceptedWish(request: BrovikJobRequest): Wish {
 /** What the order keeps of the request beside the wish: its parties, and the terms. */
 function draftOrderOf(request: BrovikJobRequest): Partial<BrovikOrder> {
   const now = Date.now();
-  const { price, fabricCost, total } = termsOf(request);
+  const { price, fabricCost } = termsOf(request);
   return {
     id: orderIdOf(request),
     serialNo: `BM-${String(now).slice(-6)}`,
     jobRef: request.jobRef,
     jobRequestId: request.id,
-    financialStatus: 'awaiting_proforma',
-    paymentStatus: 'unpaid',
-    withdrawalStatus: 'locked',
-    negotiationStatus: 'tailor_accepted',
-    proposalVersion: request.proposalVersion,
     proposalHistory: request.proposalHistory,
     proposalBy: request.proposalBy,
     proposalSentAt: request.proposalSentAt,
-    clientApprovedAt: request.clientApprovedAt,
-    tailorAcceptedAt: request.tailorAcceptedAt ?? isoTime(now),
     labourAmount: price,
-    agreedLabourAmount: price,
     fabricCost: numberOf(fabricCost),
-    agreedFabricCost: numberOf(fabricCost),
-    agreedTotalAmount: total,
-    labourWithdrawalPercent: request.labourWithdrawalPercent,
-    fabricWithdrawalPercent: request.fabricWithdrawalPercent,
-    approvalState: 'none',
     policySnapshot: null,
     clientUid: request.senderUid,
     clientPhoto: request.fromPhoto,
     transactionOrigin: 'orvanta_client',
-    serviceChargeEligibility: 'remote_client',
     source: 'accepted_job_request',
     status: 'draft',
     acceptedAt: now,

@@ -237,7 +237,6 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
     ...charges,
     applyVat: form.applyVat,
     vatEnabledForTransaction: form.applyVat,
-    accountingPolicySource: policy.source,
     policySnapshot: attachDisputeReturnSnapshot(
       rules,
       policy,

@@ -40,9 +40,7 @@ const paid = new Choice((row, copy) =>
 /** Of a garment of the market. */
 const sale = {
   ...{ orderKind: null, marketAgreementId: null, marketListingId: null, fulfilmentStatus: null },
-  ...{ deliveryAddress: '', deliveryFee: 0, fullPaymentRequired: false, minimumPaymentAmount: 0 },
-  ...{ dgcEnabled: false, dgcPercent: 0, dgcAmount: 0 },
-  ...{ dgcBasis: '', dgcPayer: '', dgcChargeCode: '' },
+  ...{ deliveryAddress: '', deliveryFee: 0, dgcPercent: 0, dgcAmount: 0 },
 };
 
 const order = {
@@ -54,18 +52,14 @@ const order = {
 
     ...{ totalAmount: 0, grossAmount: 0, balance: 0, fabricCost: 0, currency: null },
     ...{ applyVat: false, vatEnabledForTransaction: false, vatPct: 0, vatAmount: 0 },
-    ...{ vanticBasis: null, vanticPayer: null, vanticLabel: null },
     ...{ fgcEnabled: false, fgcPercent: 0, fgcAmount: 0 },
-    ...{ fgcBasis: null, fgcPayer: null, fgcChargeCode: null },
-    ...{ transactionOrigin: null, serviceChargeEligibility: null, accountingPolicySource: null },
-    ...{ agreedLabourAmount: noNumber, agreedFabricCost: noNumber, agreedTotalAmount: noNumber },
     ...{ labourWithdrawalPercent: noNumber, fabricWithdrawalPercent: noNumber },
-    ...{ negotiationStatus: null, proposalVersion: 0, clientApprovedAt: null },
-    tailorAcceptedAt: null,
+    ...{ transactionOrigin: null, negotiationStatus: null, proposalVersion: 0 },
+    clientApprovedAt: null,
 
     ...{ status: 'pending', handoverStatus: 'production', packagingEvidenceId: null },
-    ...{ paymentStatus: 'unpaid', financialStatus: null, withdrawalStatus: null },
-    ...{ approvalState: null, piV2Id: null, piStatus: null, refundedAmount: 0 },
+    ...{ paymentStatus: 'unpaid', financialStatus: null },
+    ...{ piV2Id: null, refundedAmount: 0 },
     ...{ receiptEvidenceId: null, receiptConfirmedAt: null, source: 'brovik_order' },
     ...{ assignedTailorId: '', assignedTailorName: '', timeline: list, notifications: list },
   }),
@@ -95,8 +89,8 @@ const order = {
   ...inCopy({
     ...{ businessName: '', clientPhoto: null, piNo: '' },
     ...{ labourAmount: noNumber, proposalHistory: list, proposalBy: null, proposalSentAt: null },
-    ...{ acceptedAt: noNumber, openedAt: noNumber, completedAt: noNumber, cancelledAt: noNumber },
-    ...{ reopenedAt: noNumber, dispatchHandoverAt: noNumber },
+    ...{ acceptedAt: noNumber, openedAt: noNumber, completedAt: noNumber },
+    dispatchHandoverAt: noNumber,
     ...{ productionNotes: list, assignmentHistory: list, cofraPayments: list },
     /** Where the pictures lie that the order has of its own. */
     ...{ fabricRelayUrl: null, styleRelayUrl: null },

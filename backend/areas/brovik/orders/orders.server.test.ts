@@ -192,7 +192,6 @@ test('an order of a request is billed to its sender, by the approved terms', asy
   await expect(take({ ...job, subtotal: 45_001 })).rejects.toThrow('approved ₦45,000 for the work');
   expect(await take({ ...job, labourWithdrawalPercent: 100 })).toMatchObject({
     clientUid: ada.id,
-    agreedLabourAmount: 45_000,
     labourWithdrawalPercent: 50,
   });
 });
