@@ -4,6 +4,7 @@ import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
+import { receivedFor } from '../records/money/cofraPayments';
 
 const loadPhone = () => ({
   ...(require('./sendProforma') as typeof import('./sendProforma')),
@@ -50,6 +51,8 @@ onBothRoads((_mark, asksService) => {
     await business.takeBalance(workspace, invoice());
     await until(workspace, () => owed().outstanding === 0);
     expect(owed()).toMatchObject({ invoiced: 43_000, paid: 43_000 });
+    const paid = business.orderOf(workspace, order.id)!;
+    expect(receivedFor(paid)).toEqual({ inCofra: 0, outside: 43_000 });
   });
 
   test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {

@@ -17,13 +17,12 @@ import { hasLeft } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { invoiceOfOrder, proformas } from '../../orders/proformas';
 import { refundFacts } from '../../orders/screens/refundFacts';
-import { countedPaymentsOf } from '../../records/money/cofraPayments';
+import { receivedFor } from '../../records/money/cofraPayments';
 import { formatAmount } from '../../records/money/formatAmount';
 import {
   type BrovikGovernedFundRelease,
   type BrovikGovernedWithdrawalRequest,
 } from '../../records/money/governedFunds';
-import { sumOf } from '../../records/money/sumOf';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { loads } from '../../workspace/jobs';
@@ -275,8 +274,10 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
     now.governedFundReleases.find(({ orderId }) => orderId === order.id),
   );
   const invoice = useSlice(proformas, invoiceOfOrder(order.id));
-  const paid = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
-  const received = paid || order.depositPaid;
+  const { inCofra, outside } = receivedFor(order);
+  const { balance } = invoice ?? order;
+  // The server's word is about Cofra alone.
+  const status = inCofra || !outside ? order.paymentStatus : balance > 0 ? 'part paid' : 'paid';
   const reference = release?.cofra_reference || invoice?.cofraReference;
   return (
     <Card style={styles.card}>
@@ -288,10 +289,11 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
       </View>
       <Facts
         facts={[
-          { label: 'Payment status', value: words(order.paymentStatus, 'unpaid') },
-          { label: 'Cofra received', value: formatAmount(received) },
+          { label: 'Payment status', value: words(status, 'unpaid') },
+          { label: 'Cofra received', value: formatAmount(inCofra) },
+          ...(outside ? [{ label: 'Paid outside Cofra', value: formatAmount(outside) }] : []),
           ...refundFacts(order),
-          { label: 'Outstanding balance', value: formatAmount((invoice ?? order).balance) },
+          { label: 'Outstanding balance', value: formatAmount(balance) },
           { label: 'Cofra reference', value: reference || 'Not linked yet' },
         ]}
       />
@@ -301,7 +303,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
           <OrderRelease release={release} />
         </>
       )}
-      {!release && received > 0 && (
+      {!release && inCofra > 0 && (
         <>
           <SectionLabel>PAYMENT RECEIVED · GOVERNED FUND RECORD SYNCING</SectionLabel>
           <Text variant="note" color="softText">
@@ -310,9 +312,11 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
           </Text>
         </>
       )}
-      {!release && received === 0 && (
+      {!release && inCofra === 0 && (
         <Text variant="note" color="mutedText">
-          No Cofra payment has been received for this Order yet.
+          {outside
+            ? 'Your client has paid you directly, so nothing of it comes through Cofra.'
+            : 'No Cofra payment has been received for this Order yet.'}
         </Text>
       )}
     </Card>

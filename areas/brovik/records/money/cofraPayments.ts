@@ -1,6 +1,7 @@
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
 import { anyIn, filled, mapFields, type RecordOf } from '../mapping/choices';
 import type { BrovikOrder } from '../work/orders';
+import { sumOf } from './sumOf';
 
 /** What a client has paid in the wallet. Its copy is what the wallet says of it. */
 const cofraPayment = {
@@ -30,3 +31,9 @@ const countedPayment = {
 /** Those that the order has in its sums. */
 export const countedPaymentsOf = ({ cofraPayments }: BrovikOrder) =>
   cofraPayments.map((entry) => mapFields(countedPayment, entry));
+
+/** What has been paid for an order, in Cofra and straight to the business. */
+export function receivedFor(order: BrovikOrder) {
+  const inCofra = sumOf(countedPaymentsOf(order), ({ amount }) => amount);
+  return { inCofra, outside: Math.max(order.depositPaid - inCofra, 0) };
+}
