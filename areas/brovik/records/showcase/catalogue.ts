@@ -26,27 +26,31 @@ const mediaIn = (name: string, type: string) =>
   listIn(`.${name}`).change((media) => media.map((each): Fields => ({ ...each, type })));
 const [images, videos] = [mediaIn('images', 'image'), mediaIn('videos', 'video')];
 
+const id = filled('id', '.id').or('');
+const title = filled('title', '.title', '.jobTitle');
+const description = filled('description', '.description', '.notes').or('');
+const price = given('price', '.price', '.amount').number();
+const image = filled('image', '.image', '.imageUri').or('');
+
 const item = {
-  id: filled('.id', 'id').or(''),
-  catalogItemId: filled('.catalogItemId', 'id').or(''),
-  itemId: filled('.itemId', 'id').or(''),
-  ...fieldsEach('businessUid tailorUid ownerUid', (name) =>
-    filled(`.${name}`, '.tailorUid', '.businessUid', '.ownerUid', 'tailor_uid').or(''),
-  ),
-  title: filled('.title', '.jobTitle', 'title').or('Catalog Item'),
-  jobTitle: filled('.jobTitle', '.title', 'title').or('Completed Work'),
-  name: filled('.name', '.title', '.jobTitle', 'title').or('Catalog Item'),
-  description: filled('.description', 'description').or(''),
-  notes: filled('.notes', '.description', 'description').or(''),
+  id,
+  catalogItemId: id,
+  itemId: id,
+  ...fieldsEach('businessUid tailorUid ownerUid', () => filled('tailor_uid', '.tailorUid').or('')),
+  title: title.or('Catalog Item'),
+  jobTitle: title.or('Completed Work'),
+  name: title.or('Catalog Item'),
+  description,
+  notes: description,
   category: filled('.category', '.garmentType').or(''),
   garmentType: filled('.garmentType', '.category').or(''),
-  price: given('.price', 'price').number(),
-  amount: given('.amount', '.price', 'price').number(),
+  price,
+  amount: price,
   currency: filled('.currency').or(''),
-  image: filled('.image', '.imageUri', 'image').or(''),
-  imageUri: filled('.imageUri', '.image', 'image').or(''),
-  photoUri: filled('.photoUri', '.imageUri', '.image', 'image').or(''),
-  catalogImageUri: filled('.catalogImageUri', '.imageUri', '.image', 'image').or(''),
+  image,
+  imageUri: image,
+  photoUri: image,
+  catalogImageUri: image,
   /** Older works have a list for pictures and another one for videos. */
   media: new Choice((row, copy) =>
     Array.isArray(copy.media)
@@ -58,7 +62,7 @@ const item = {
   relatedOrderId: filled('.relatedOrderId', '.ratingOrderId').or(''),
   ...fieldsEach('catalogKind completionDate jobSource relatedOrderNo', texts),
   ...fieldsEach('clientConsent visibility verificationReadiness', texts),
-  tags: listIn<string>('.tags', 'tags'),
+  tags: listIn<string>('tags', '.tags'),
   status: filled('.status').or('active'),
   source: filled('.source').or('brovik_catalog'),
   createdAt: milliseconds('createdAt', 'created_at'),
