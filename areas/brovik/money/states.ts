@@ -20,6 +20,10 @@ export const isBilled = (invoice: BrovikProformaInvoice): boolean =>
 export const outstandingOf = (invoice: BrovikProformaInvoice): number =>
   isBilled(invoice) ? Math.max(invoice.balance, 0) : 0;
 
+/** What the client has paid past the wallet, in naira. It has no receipt. */
+export const paidOutsideCofra = (invoice: BrovikProformaInvoice): number =>
+  isBilled(invoice) && !invoice.cofraReference ? invoice.paidAmount : 0;
+
 /** "unpaid" contains "paid", too. */
 export const saysPaid = (word: string): boolean =>
   /paid|settled|complete/.test(word) && !/unpaid|part/.test(word);

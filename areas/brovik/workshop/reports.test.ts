@@ -45,14 +45,18 @@ test('a report counts the months of the phone’s calendar', () => {
   ];
   const ofBola = { clientUid: 'b', clientName: 'Bola', balance: 100, deliveryStatus: 'sent' };
   const ofAda = { clientUid: 'ada', clientName: 'Ada', balance: 70, createdAt: on(3, 3) };
+  const paidInFull = { totalAmount: 40, paidAmount: 40 };
   const proformas = [
     { ...ofBola, totalAmount: 300, createdAt: on(3, 3) },
     { ...ofBola, totalAmount: 9000, createdAt: on(1, 1) },
     { ...ofAda, totalAmount: 600, balance: 0, deliveryStatus: 'sent' },
+    // In cash, which the wallet has no receipt of.
+    { ...paidInFull, clientName: 'Musa', sentSmsAt: '2027-03-04', createdAt: on(3, 4) },
+    { ...paidInFull, ...ofAda, balance: 0, deliveryStatus: 'sent', cofraReference: 'VURE-1' },
     { ...ofAda, deliveryStatus: 'draft' },
   ].map((metadata) => brovikProformaInvoiceFromRow({ metadata }));
   const receipts = [
-    { amount: 900, paidAt: new Date(on(3, 3)).toISOString() },
+    { amount: 860, paidAt: new Date(on(3, 3)).toISOString() },
     { amount: 50, paidAt: new Date(on(2, 3)).toISOString() },
   ].map((receipt) => ({ ...receipt, createdAt: receipt.paidAt }) as WalletReceipt);
   const records = { orders, proformas, receipts };
@@ -60,12 +64,13 @@ test('a report counts the months of the phone’s calendar', () => {
   expect(month).toMatchObject({
     ...{ totalOrders: 3, completed: 1, delayedJobs: 2, turnaround: 2 },
     ...{ activeClients: 2, repeatClients: 1, repeatRate: 50 },
-    ...{ invoiced: 900, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
+    ...{ invoiced: 980, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
   });
   expect(month.pipeline.map(({ count }) => count)).toEqual([1, 1, 0, 1]);
   expect(month.contributions).toMatchObject([
     { name: 'Ada', outstanding: 0 },
     { name: 'Bola', outstanding: 100, openInvoices: 1 },
+    { name: 'Musa', outstanding: 0 },
   ]);
   expect(month.trend.map((each) => [each.orders, each.collected])).toEqual([
     [0, 0],
@@ -75,7 +80,7 @@ test('a report counts the months of the phone’s calendar', () => {
     [1, 50],
     [3, 900],
   ]);
-  expect(reportOf(records, 'three_months', now).invoiced).toBe(9900);
+  expect(reportOf(records, 'three_months', now).invoiced).toBe(9980);
   expect(reportOf(records, 'all_time', now).totalOrders).toBe(5);
 });
 

@@ -2,7 +2,7 @@ import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, parseDay } from '@/base/dates';
 import { timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
-import { isBilled, outstandingOf } from '../money/states';
+import { isBilled, outstandingOf, paidOutsideCofra } from '../money/states';
 import { isRefunded } from '../orders/orderFacts';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { collectedIn } from '../records/money/receipts';
@@ -93,14 +93,14 @@ interface Month {
 }
 
 /** The last six months, whatever the period. */
-function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
+function trendOf({ orders, proformas, receipts }: ReportRecords, now: number): Month[] {
   const today = new Date(now);
   const startOfMonth = (index: number) =>
     new Date(today.getFullYear(), today.getMonth() - lastMonths + 1 + index).getTime();
   const months = Array.from({ length: lastMonths }, (_, index) => ({
     start: startOfMonth(index),
     orders: 0,
-    receipts: [] as WalletReceipt[],
+    amounts: [] as number[],
   }));
   const end = startOfMonth(lastMonths);
   const monthOf = (time: number) =>
@@ -110,9 +110,15 @@ function trendOf({ orders, receipts }: ReportRecords, now: number): Month[] {
     if (month) month.orders += 1;
   }
   for (const receipt of receipts) {
-    monthOf(timeOf(receipt.paidAt || receipt.createdAt))?.receipts.push(receipt);
+    monthOf(timeOf(receipt.paidAt || receipt.createdAt))?.amounts.push(collectedIn(receipt));
   }
-  return months.map((month) => ({ ...month, collected: sumOf(month.receipts, collectedIn) }));
+  for (const invoice of proformas) {
+    monthOf(timeOf(invoice.createdAt))?.amounts.push(paidOutsideCofra(invoice));
+  }
+  return months.map(({ amounts, ...month }) => ({
+    ...month,
+    collected: sumOf(amounts, (amount) => amount),
+  }));
 }
 
 const isDone = (status: string) => ['delivered', 'completed'].includes(status);
@@ -198,7 +204,8 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   const isCounted = within(period, now);
   const orders = records.orders.filter(isCounted);
   const proformas = records.proformas.filter(isCounted);
-  const collected = sumOf(records.receipts.filter(isCounted), collectedIn);
+  const collected =
+    sumOf(records.receipts.filter(isCounted), collectedIn) + sumOf(proformas, paidOutsideCofra);
   // Of refunds alone, nothing.
   const paid = Math.max(collected, 0);
   const outstanding = sumOf(proformas, outstandingOf);

@@ -44,7 +44,7 @@ import {
   matchesDocumentFilters,
   noFilters,
 } from '../documents';
-import { colorOfWord, outstandingOf, saysPaid } from '../states';
+import { colorOfWord, outstandingOf, paidOutsideCofra, saysPaid } from '../states';
 import { DocumentFilterView } from './DocumentFilterView';
 
 const sections: readonly {
@@ -225,12 +225,13 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
   const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices);
   const inNaira = (amount: number) => (isKnown ? formatAmount(amount) : '—');
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each)));
+  const collected = sumOf(receipts, collectedIn) + sumOf(pis, paidOutsideCofra);
   return (
     <>
       <SectionLabel>Financial Summary</SectionLabel>
       <Cells>
         <Cell large label="Outstanding" value={inNaira(sumOf(pis, outstandingOf))} />
-        <Cell large label="Collected" value={inNaira(sumOf(receipts, collectedIn))} />
+        <Cell large label="Collected" value={inNaira(collected)} />
         <Cell label="Proformas" value={isKnown ? pis.length : '—'} />
         <Cell label="Invoices Issued" value={isKnown ? invoices.length : '—'} />
       </Cells>
