@@ -18,6 +18,7 @@ import { spacing } from '@/ui/theme';
 import { proformaOf } from '../../orders/proformas';
 import { documentOf } from '../../records/money/documents';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
+import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useIsRunning } from '../../workspace/screens/useIsRunning';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
@@ -51,6 +52,14 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const isSent = invoice.deliveryStatus === 'sent';
   const sentAt = timeOf(isSent ? invoice.sentInAppAt : invoice.sentSmsAt) || 0;
   const close = () => frame.change(workspace, { proformaPreview: null });
+  const confirmBalance = () => {
+    const payer = clientName || 'Your client';
+    const message = `${payer} has paid you ${formatMoney(invoice.balance, currency)}. This can’t be taken back.`;
+    workspaceAlert(workspace, 'info', 'Balance Paid?', message, [
+      { text: 'Not Yet', style: 'cancel' },
+      { text: 'Paid', onPress: () => void payment.run(() => takeBalance(workspace, invoice)) },
+    ]);
+  };
 
   return (
     <Screen
@@ -66,11 +75,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
               </Text>
             )}
             {isToBePaidOutside(invoice) && (
-              <Button
-                label="Balance paid"
-                busy={payment.isBusy}
-                onPress={() => void payment.run(() => takeBalance(workspace, invoice))}
-              />
+              <Button label="Balance paid" busy={payment.isBusy} onPress={confirmBalance} />
             )}
             {!isPaid && (
               <Button
