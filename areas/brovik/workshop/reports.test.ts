@@ -40,6 +40,8 @@ test('a report counts the months of the phone’s calendar', () => {
       ...{ dueDate: '15/03/2027', status: 'In Progress' },
     }),
     order({ clientId: 'b', createdAt: on(3, 2), deliveredAt: on(3, 4), status: 'delivered' }),
+    // Nobody works on it any more.
+    order({ clientId: 'a', createdAt: on(3, 2), paymentStatus: 'refunded' }),
     order({ clientId: 'c', createdAt: on(2, 28), dueDate: '10/03/2027' }),
     order({ clientId: 'c', createdAt: new Date(2026, 7, 1).getTime() }),
   ];
@@ -62,7 +64,7 @@ test('a report counts the months of the phone’s calendar', () => {
   const records = { orders, proformas, receipts };
   const month = reportOf(records, 'this_month', now);
   expect(month).toMatchObject({
-    ...{ totalOrders: 3, completed: 1, delayedJobs: 2, turnaround: 2 },
+    ...{ totalOrders: 4, completed: 1, delayedJobs: 2, turnaround: 2 },
     ...{ activeClients: 2, repeatClients: 1, repeatRate: 50 },
     ...{ invoiced: 980, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
   });
@@ -78,10 +80,10 @@ test('a report counts the months of the phone’s calendar', () => {
     [0, 0],
     [0, 0],
     [1, 50],
-    [3, 900],
+    [4, 900],
   ]);
   expect(reportOf(records, 'three_months', now).invoiced).toBe(9980);
-  expect(reportOf(records, 'all_time', now).totalOrders).toBe(5);
+  expect(reportOf(records, 'all_time', now).totalOrders).toBe(6);
 });
 
 test('a sublet is in time until the agreed day ends', () => {

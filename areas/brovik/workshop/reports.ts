@@ -3,7 +3,7 @@ import { dayOf, parseDay } from '@/base/dates';
 import { timeOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import { isBilled, outstandingOf, paidOutsideCofra } from '../money/states';
-import { isRefunded } from '../orders/orderFacts';
+import { isRefunded, stageOf } from '../orders/orderFacts';
 import type { BrovikProformaInvoice } from '../records/money/invoices';
 import { collectedIn } from '../records/money/receipts';
 import { sumOf } from '../records/money/sumOf';
@@ -121,6 +121,9 @@ function trendOf({ orders, proformas, receipts }: ReportRecords, now: number): M
   }));
 }
 
+/** The client got the money back before the garment, so that nobody works on it. */
+export const isGivenUp = (order: BrovikOrder): boolean => stageOf(order) === 'refunded';
+
 const isDone = (status: string) => ['delivered', 'completed'].includes(status);
 
 /** Its due day is over by this phone's calendar. */
@@ -210,7 +213,9 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   const paid = Math.max(collected, 0);
   const outstanding = sumOf(proformas, outstandingOf);
   const { invoiced } = billingOf(proformas);
-  const statuses = orders.map(({ status }) => status.toLowerCase());
+  const statuses = orders
+    .filter((order) => !isGivenUp(order))
+    .map(({ status }) => status.toLowerCase());
 
   const ordersOfClients = new Map<string, number>();
   const keyOf = clientKeys();

@@ -26,6 +26,7 @@ import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
 import { isUrgent } from '../actionCenter';
+import { isGivenUp } from '../reports';
 import { Billing, Counts } from './DashboardFigures';
 import { ProgressBar } from './ProgressBar';
 import { actionLoaders, useActionItems } from './useActionItems';
@@ -240,7 +241,7 @@ function ProductionSnapshot() {
       <SectionLabel>Production Snapshot</SectionLabel>
       <Card style={styles.stages}>
         {stages.map(([stage, label]) => {
-          const count = jobs.filter(({ status }) => status === stage).length;
+          const count = jobs.filter((job) => job.status === stage && !isGivenUp(job)).length;
           return (
             <View key={stage} accessible style={styles.stage}>
               <View style={styles.row}>
