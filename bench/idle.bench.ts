@@ -94,7 +94,13 @@ export const rows: Rows = async () => {
       what: `${idle.requests} requests in an idle minute of a list with 100 conversations and 300 contacts`,
       comparedWith: 'the three that say that the phone is in use',
       ratio: idle.requests / 3,
-      limit: 7,
+      limit: 6,
+    },
+    {
+      what: 'Bytes in this minute',
+      comparedWith: 'a kilobyte',
+      ratio: idle.bytes / 1024,
+      limit: 17,
     },
     {
       what: `${Math.round(idle.bytes / 1000)} kB in this minute`,

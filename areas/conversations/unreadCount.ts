@@ -4,7 +4,8 @@ import { listUnreadCounts } from '@/areas/messages/repositories/conversationsRep
 import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 
-const refreshInterval = 15_000;
+/** Only for what the feed might lose: it reports each change, and its own gaps. */
+const refreshInterval = 60_000;
 
 /** Reports the number of unread messages now, at each change and at intervals. */
 export function watchUnreadCount(userId: string, onCount: (count: number) => void): () => void {
