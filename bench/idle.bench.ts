@@ -100,7 +100,7 @@ export const rows: Rows = async () => {
       what: 'Bytes in this minute',
       comparedWith: 'a kilobyte',
       ratio: idle.bytes / 1024,
-      limit: 17,
+      limit: 16,
     },
     {
       what: `${Math.round(idle.bytes / 1000)} kB in this minute`,
