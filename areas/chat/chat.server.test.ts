@@ -295,7 +295,8 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
 
   bobs.goOnline(false);
   const later = missed.map((text) => `${text}, later`);
-  await insertTexts(ann, later);
+  // After the last of those before, however fast all this was.
+  await insertTexts(ann, later, Date.now() + missed.length);
   bobs.goOnline(true);
   await until(chat, shows('Before', 'Seen', ...missed, ...later));
 });
@@ -359,7 +360,7 @@ test('what was missed is not forgotten, though a new message comes first and the
   });
   const second = bobs.chatWith(ann);
   await until(second, ({ chatKeyReady }) => chatKeyReady);
-  await untilListening(bobs);
+  await untilListening(bobs, 'chatview_messages');
   await insertTexts(ann, ['Live'], Date.now() + missed.length);
   await until(second, shows('Seen', 'Live'));
   answer();

@@ -35,7 +35,17 @@ export function until<State>(
   });
 }
 
-/** Waits until all of a phone's channels are joined. Earlier changes don't reach it. */
-export async function untilListening({ supabase }: { supabase: SupabaseClient }): Promise<void> {
-  await untilSo(() => supabase.getChannels().every(({ state }) => state === 'joined'));
+/**
+ * Waits until all of a phone's channels are joined, with one of the given name: a chat that has just opened creates
+ * its own a moment later. Earlier changes don't reach the phone.
+ */
+export async function untilListening(
+  { supabase }: { supabase: SupabaseClient },
+  name = '',
+): Promise<void> {
+  await untilSo(() => {
+    const channels = supabase.getChannels();
+    const isThere = !name || channels.some(({ topic }) => topic.includes(name));
+    return isThere && channels.every(({ state }) => state === 'joined');
+  });
 }
