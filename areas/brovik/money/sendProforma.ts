@@ -4,6 +4,7 @@ import { isRefused } from '@/server/requestErrors';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { clientBook } from '../clients/book/clientBook';
 import { changeOrder } from '../orders/changeOrder';
+import { titleOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import { showProforma } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
@@ -99,7 +100,8 @@ async function writeToClient(
   now: number,
 ): Promise<boolean> {
   const { id, piNo, orderId, orderSerialNo, totalAmount, paidAmount, balance } = invoice;
-  const garment = invoice.garmentType;
+  const order = orderOf(workspace, orderId);
+  const garment = order ? titleOf(order) : invoice.garmentType;
   const facts = {
     piNo,
     orderId,

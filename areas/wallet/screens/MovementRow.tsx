@@ -34,11 +34,7 @@ export function MovementRow({ movement, separator, hour, onPress }: MovementRowP
       separator={separator}
       leading={<IconTile {...tile} />}
       title={titleOf(movement)}
-      note={
-        waiting
-          ? undefined
-          : [title, formatRecent(Date.parse(at), hour)].filter(Boolean).join(' · ')
-      }
+      note={waiting ? undefined : formatRecent(Date.parse(at), hour)}
       onPress={onPress}
       trailing={
         <Text variant="strong" color={isIncoming ? 'success' : 'text'}>
@@ -46,6 +42,11 @@ export function MovementRow({ movement, separator, hour, onPress }: MovementRowP
         </Text>
       }
     >
+      {title !== '' && (
+        <Text variant="note" color="mutedText" numberOfLines={1}>
+          {title}
+        </Text>
+      )}
       {reason !== '' && (
         <Text variant="note" color={waiting ? 'warning' : 'mutedText'} numberOfLines={4}>
           {reason}
