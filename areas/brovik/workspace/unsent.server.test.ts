@@ -1,5 +1,5 @@
 import type { Person } from '@/backend/testing/server';
-import { until } from '@/backend/testing/waiting';
+import { until, untilSo } from '@/backend/testing/waiting';
 import { type Business, openBusiness } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
@@ -79,6 +79,9 @@ test.each<Refusal>([
   home.setOnline(false);
   await type(home);
   home.frame.change(home.workspace, { alert: null });
+  // Members of staff are told apart by the millisecond.
+  const typedAt = Date.now();
+  await untilSo(() => Date.now() > typedAt);
   await other(shop);
   home.setOnline(true);
   const alert = () => home.frame.of(home.workspace).alert;
