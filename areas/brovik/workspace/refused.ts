@@ -12,8 +12,8 @@ export const refusedChanges: WorkspaceJob = {
     return refused.length > 0 && !isPutOff && !frame.of(workspace).alert && [refused[0]];
   },
   start(workspace, isCurrent) {
-    // An alert hides before its button does anything.
-    void Promise.resolve().then(() => {
+    // With the lists as they are now, another try can get around what another phone has done.
+    void workspace.refresh().then(() => {
       if (isCurrent()) askAboutFirst(workspace);
     });
   },
