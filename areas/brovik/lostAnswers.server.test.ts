@@ -214,8 +214,11 @@ const cases: Case[] = [
       // The phone never hears that it has arrived.
       void all.client.supabase.realtime.disconnect();
     },
-    goOn: ({ client, musa }) =>
-      client.findTailor.change(client.workspace, { foundTailor: { ownerUid: musa.id } as never }),
+    goOn({ client: { workspace, ...phone }, musa }) {
+      // A slow start may have brought it nevertheless.
+      phone.jobRequests.change(workspace, { sentRequests: [] });
+      phone.findTailor.change(workspace, { foundTailor: { ownerUid: musa.id } as never });
+    },
     expected: ({ musa }) => [{ receiver_uid: musa.id, garment_type: 'Agbada' }],
   },
   {

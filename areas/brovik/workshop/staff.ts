@@ -36,15 +36,11 @@ export const staffChanges: UnsentKind<BrovikStaffMember> = {
   changesOf: changesOfMember,
   save: (_workspace, record) => upsertBrovikStaff(String(record.id), record),
   remove: ({ me }, id) => deleteBrovikStaff(me, id),
-  // Another phone may have given the code meanwhile.
+  // Another phone has given the code of a new member meanwhile.
   mended(workspace, refused) {
-    const member = refused as BrovikStaffMember;
-    const { staffProfiles } = staff.of(workspace);
-    const isTaken = staffProfiles.some(
-      ({ id, createdAt }) => id === member.id && createdAt !== member.createdAt,
-    );
-    const code = newCode(Date.now(), staffProfiles);
-    return isTaken ? { ...member, id: code, code } : member;
+    const member = refused as BrovikStaffMember & { changedFields?: string[] };
+    const code = newCode(Date.now(), staff.of(workspace).staffProfiles);
+    return member.changedFields?.includes('id') ? { ...member, id: code, code } : member;
   },
 };
 

@@ -27,14 +27,16 @@ function askAboutFirst(workspace: Workspace): void {
   const drop = () =>
     unsent.change(workspace, (now) => ({ refused: now.refused.filter((one) => one.key !== key) }));
   const tryAgain = async () => {
-    drop();
     const record = refused.record as Fields & Identified;
     const names = Array.isArray(record.changedFields) ? record.changedFields : [];
     try {
-      await saveRecord(workspace, kind, kind.mended?.(workspace, record) ?? record, {
+      const saving = saveRecord(workspace, kind, kind.mended?.(workspace, record) ?? record, {
         // Another phone may have deleted it: then all of it is sent.
         changedFields: ['id', ...names],
       });
+      // It waits among the changes by now, so that nothing is lost in between.
+      drop();
+      await saving;
     } catch (error) {
       const { message: reason } = failureOf(error, refused.reason);
       unsent.change(workspace, (now) => ({
