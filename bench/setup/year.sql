@@ -210,7 +210,7 @@ join people witness on witness.number = (person.number + 7) % (current_setting('
 unnest(array['buyer', 'provider']) side;
 
 -- Measurements search without a pause.
-create or replace function count_search(worth interval) returns void language sql as 'select';
+create or replace function count_search(worth interval, person uuid default null) returns void language sql as 'select';
 
 drop table people, pairs, groups, jobs;
 set session_replication_role = origin;
