@@ -42,11 +42,21 @@ interface Member {
 /** Of one account, whose phones follow a few tables for each list that is open, and each contact in view. */
 const maxFilters = 2000;
 
+/**
+ * Of each frame only what differs from those before it is sent: most rows come several times, such as a message and
+ * its receipts. The small window holds the last few, and costs 64 kB for each phone.
+ */
+const compression = { serverMaxWindowBits: 13, zlibDeflateOptions: { memLevel: 6 } };
+
 type PresenceState = Record<string, { metas: Row[] }>;
 
 /** Channels with table changes, broadcasts and presence, as the client library expects them. */
 export class Realtime {
-  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: maxMessage });
+  private readonly sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: maxMessage,
+    perMessageDeflate: compression,
+  });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
   private readonly subscribers = new Subscribers<Member>();
   private readonly filterCounts = new Map<string, number>();
