@@ -127,9 +127,9 @@ select id, id, id, tailor, tailor, client, client, 'Client', 'Gown', 'delivered'
 from jobs;
 
 insert into cofra_receivables (
-  id, cofra_reference, invoice_id, status, client_uid, tailor_uid, order_id, total, paid_amount
+  id, cofra_reference, invoice_id, status, financial_status, client_uid, tailor_uid, order_id, total, paid_amount
 )
-select receivable, 'REF-' || id, 'PI-' || id, 'paid_funds_governed', client, tailor, id, 50000, 50000 from jobs;
+select receivable, 'REF-' || id, 'PI-' || id, 'paid_funds_governed', 'released', client, tailor, id, 50000, 50000 from jobs;
 
 insert into cofra_brovik_releases (
   receivable_id, cofra_reference, tailor_uid, total_tailor_amount, initial_access_amount
