@@ -23,6 +23,9 @@ const maxSize = 4096;
 
 const attempts = 5;
 
+/** In milliseconds. */
+const longestWait = 30_000;
+
 const bytesOf = (value: unknown) => Buffer.byteLength(JSON.stringify(value));
 
 /** As Firebase wants it: see `README.md` on what a phone shows of it. */
@@ -86,16 +89,18 @@ export function openFirebase(
     return { outcome: 'put off', pause: Number(response.headers.get('retry-after')) * 1000 };
   }
 
-  /** Tries again after failures that may pass, for half a minute. */
+  /** Tries again after failures that may pass, for half a minute. What waits longer is sent anew later. */
   return async function send(token: string, data: PushData, delivery: Delivery): Promise<Outcome> {
     for (let attempt = 1; ; attempt++) {
       const { outcome, pause } = await post(messageTo(token, data, delivery)).catch((error) => {
         console.error(`Firebase can’t be reached: ${describeFailure(error)}`);
         return { outcome: 'put off' as const, pause: 0 };
       });
-      const isLate = delivery.expiresAt !== undefined && delivery.expiresAt <= new Date();
-      if (outcome !== 'put off' || attempt === attempts || isLate) return outcome;
-      await setTimeout(pause || 1000 * 2 ** (attempt - 1), undefined, { ref: false });
+      const wait = pause || 1000 * 2 ** (attempt - 1);
+      const isLate = delivery.expiresAt && delivery.expiresAt.getTime() <= Date.now() + wait;
+      if (outcome !== 'put off' || attempt === attempts || isLate || wait > longestWait)
+        return outcome;
+      await setTimeout(wait, undefined, { ref: false });
     }
   };
 }

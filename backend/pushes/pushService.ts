@@ -56,7 +56,7 @@ export class PushService {
     const id = randomUUID();
     // Somebody else may use the phone by the time it arrives, or is tapped.
     const addressed = { pushId: id, recipientOvUserId: userId, ...data };
-    const push = { id, sentAt: new Date(), userId, tokens, data: addressed, ...delivery };
+    const push = { ...delivery, id, sentAt: new Date(), userId, tokens, data: addressed };
     this.sent.unshift(push);
     this.sent.length = Math.min(this.sent.length, remembered);
     const phones = this.firebase ? tokens.filter((token) => !isBrowser(token)) : [];

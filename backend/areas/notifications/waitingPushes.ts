@@ -19,7 +19,7 @@ async function sendWaiting({ database, pushes }: Backend): Promise<void> {
      from due order by id`,
   );
   for (const push of waiting) {
-    const { isTaken } = await pushes.send(push.person, push.data, push);
+    const { isTaken } = await pushes.send(push.person, push.data, { isUrgent: push.isUrgent });
     forgetOnceTaken(push.id, isTaken).catch((error: unknown) => {
       console.error(`A push goes out twice: ${describeFailure(error)}`);
     });

@@ -11,6 +11,8 @@ begin
     );
     due.status := state_of_bill(invoice.order_id, invoice.delivery_status = 'sent');
     due := with_balance(due);
+  else
+    invoice.total := due.total;
   end if;
   if due.status = 'paid_funds_governed' then
     invoice.financial_status := due.financial_status;

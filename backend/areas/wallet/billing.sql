@@ -137,6 +137,10 @@ begin
   ) then
     raise exception 'This payment reference belongs to another invoice.' using errcode = '42501';
   end if;
+  -- Any change of an order issues its invoice. Some that are older than that have none.
+  if not exists (select from brovik_invoices where id = job.pi_v2_id) then
+    update brovik_orders set changed_at = now() where id = job.id returning * into job;
+  end if;
   insert into cofra_receivables as stored (
     cofra_reference, invoice_id, tailor_uid, client_uid, order_id, market_agreement_id, client_name,
     tailor_name, proforma_no, title

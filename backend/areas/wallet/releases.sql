@@ -49,7 +49,7 @@ $$;
 create function is_received(due cofra_receivables, job brovik_orders) returns boolean
 language sql immutable as $$
   select coalesce(
-    job.receipt_confirmed_at is not null and job.received_by = due.client_uid and due.total <= job.received_total
+    job.receipt_confirmed_at is not null and job.received_by = due.client_uid and due.total <= round(job.received_total, 2)
       and coalesce(job.received_bill, due.id) = due.id,
     false
   )

@@ -3,8 +3,8 @@
 create function charged(amount numeric, percent numeric, written numeric) returns numeric
 language sql immutable as $$
   select case
-    when abs(written - amount * percent / 100) < 0.02 then greatest(written, 0)
-    else coalesce(amount * percent / 100, 0)
+    when abs(written - amount * percent / 100) < 0.02 then round(greatest(written, 0), 2)
+    else coalesce(round(amount * percent / 100, 2), 0)
   end
 $$;
 
@@ -30,6 +30,8 @@ begin
     job.orvanta_service_charge_amount := sale.vantic_amount;
     job.fgc_amount := 0;
   else
+    job.subtotal := round(greatest(job.subtotal, 0), 2);
+    job.fabric_cost := round(greatest(job.fabric_cost, 0), 2);
     -- Who asked for the job in Orvanta is charged for it, whatever the business enters.
     job.orvanta_service_charge_enabled := job.job_request_id is not null
       or coalesce(job.transaction_origin, '') = 'orvanta_client';

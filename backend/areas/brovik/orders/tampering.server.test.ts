@@ -30,6 +30,18 @@ async function change(table: string, id: unknown, changes: Fields) {
 const billOf = async ({ id }: Fields) =>
   (await rowsOf(folake, 'cofra_receivables', { order_id: id }))[0];
 
+test('amounts below zero are refused: the platform would pay for them', async () => {
+  const order = { businessUid: folake.id, serialNo: 'BM-0', status: 'pending', clientName: 'Ada' };
+  for (const amounts of [
+    { subtotal: -1_000_000, fabricCost: 1_100_000 },
+    { subtotal: 1000, fabricCost: -900 },
+    { subtotal: 1000, depositPaid: -500 },
+  ]) {
+    const written = folake.upsertBrovikOrder(`BM-${folake.id}-0`, { ...order, ...amounts });
+    await expect(written).rejects.toThrow('below zero');
+  }
+});
+
 test('a business bills no more than was approved, with the tax and charges of the office', async () => {
   const forged = { policyVersion: 0, vatPercent: -130 };
   const order = await agreeOnOrder(ada, folake, { policySnapshot: forged });
@@ -40,9 +52,9 @@ test('a business bills no more than was approved, with the tax and charges of th
   expect(await change('brovik_orders', order.id, { subtotal: 45_001 })).toMatch(
     'approved ₦45,000 for the work',
   );
-  expect(await change('brovik_orders', order.id, { deposit_paid: 'NaN' })).toMatch(
-    'The deposit is more',
-  );
+  for (const name of ['subtotal', 'fabric_cost', 'deposit_paid']) {
+    expect(await change('brovik_orders', order.id, { [name]: 'NaN' })).toMatch('that large');
+  }
   await sendInvoice(folake, order);
   expect(await billOf(order)).toMatchObject({ vat_amount: 3_375, balance: 89_385 });
 });

@@ -128,6 +128,12 @@ begin
   if tg_op = 'INSERT' and is_stored(tg_table_name, new.id) then
     return new;
   end if;
+  -- NaN is larger than all numbers.
+  if least(new.subtotal, new.fabric_cost, new.deposit_paid) < 0
+    or greatest(new.subtotal, new.fabric_cost, new.deposit_paid) > 1e11
+  then
+    raise exception 'Amounts can''t be below zero, or that large.';
+  end if;
   if tg_op = 'INSERT' then
     if 'id' <> all (changed_fields(new.payload)) or is_deleted_order(new) then
       raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';

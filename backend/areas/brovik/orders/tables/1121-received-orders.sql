@@ -10,7 +10,8 @@ set received_by = client_uid, received_total = total_amount,
 where receipt_confirmed_at is not null;
 
 -- Older phones had the price of the work in another column.
-update brovik_orders set subtotal = base_tailoring_amount where subtotal = 0;
+update brovik_orders set subtotal = base_tailoring_amount
+where coalesce(subtotal, 0) = 0 and base_tailoring_amount > 0;
 
 -- A sale has one order.
 update brovik_orders job set payload = payload - 'marketAgreementId'
