@@ -51,6 +51,11 @@ const emptyDatabase = {
   },
 };
 
+class EmptyFolder {
+  exists = false;
+  validatePath() {}
+}
+
 const crypto = {
   digestAsync: async (_algorithm: string, data: Uint8Array) =>
     new Uint8Array(createHash('sha256').update(data).digest()).buffer,
@@ -91,6 +96,7 @@ function createPhone() {
     ExponentConstants: { executionEnvironment: 'bare', manifest: '{"scheme":"orvantastaging"}' },
     ExpoApplication: { applicationId: 'app.orvanta.staging' },
     ExpoCrypto: crypto,
+    FileSystem: { cacheDirectory: 'file:///cache', FileSystemDirectory: EmptyFolder },
     ExpoNotificationScheduler: {
       scheduleNotificationAsync: async (_id: string, notice: Notice) => void notices.push(notice),
     },

@@ -426,6 +426,8 @@ test('messages that disappear leave both phones and the server, however many are
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const bobsChat = bobs.chatWith(ann);
   await until(bobsChat, ({ newestChecked }) => newestChecked);
+  // What comes earlier is loaded afterwards, and no more than a page of it.
+  await untilListening(bobs, 'chatview_messages');
   const old = Array.from({ length: 130 }, (_, index) => `Old ${index}`);
   await insertTexts(ann, old);
   await until(bobsChat, ({ messages }) => messages.length === old.length);

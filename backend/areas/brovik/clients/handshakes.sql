@@ -37,7 +37,7 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
--- Names and pictures are those of the accounts, as strangers get to read them.
+-- Names and pictures are those of the accounts, as strangers get to read them, and so is where a business is.
 create function with_own_names(handshake brovik_business_handshakes) returns brovik_business_handshakes
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -50,6 +50,8 @@ begin
   handshake.client_avatar := coalesce(client.photo_url, handshake.client_avatar);
   handshake.business_name := coalesce(business.business_name, handshake.business_name);
   handshake.business_logo_uri := coalesce(business.business_logo_uri, handshake.business_logo_uri);
+  handshake.business_phone := coalesce(business.business_phone, handshake.business_phone);
+  handshake.business_address := coalesce(business.business_address, handshake.business_address);
   return handshake;
 end
 $$;
@@ -120,6 +122,9 @@ begin
   written := jsonb_populate_record(stored, jsonb_strip_nulls(to_jsonb(written)));
   written.metadata := stored.metadata || coalesce(written.metadata, '{}');
   written.status := next_status;
+  if caller_uid() = stored.business_uid then
+    written.client_phone := stored.client_phone;
+  end if;
   return with_own_names(written);
 end
 $$;
