@@ -7,7 +7,15 @@ export const tooLarge = (): never => {
 };
 
 /** Refuses larger requests before they are read. In bytes. */
-export const atMost = (maxSize: number) => bodyLimit({ maxSize, onError: tooLarge });
+export const atMost = (maxSize: number) =>
+  bodyLimit({
+    maxSize,
+    onError(context) {
+      // Nobody reads the rest, so nothing else can follow it.
+      context.header('connection', 'close');
+      return tooLarge();
+    },
+  });
 
 /** For what isn't in `contract/`, whose paths have limits of their own. Without a session, `usualBody` holds. */
 export const bodyLimits = {
