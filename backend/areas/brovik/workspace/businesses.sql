@@ -25,14 +25,20 @@ grant insert (id, "businessProfile", "updatedAt", metadata),
 create function brovik_find_businesses(p_search text) returns setof brovik_business_profiles
 language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$
+declare
+  patterns text[] := patterns_of(plain_letters(p_search));
 begin
+  -- "has_all", written out: with so many columns, its index isn't used otherwise.
   return query
-    select * from brovik_business_profiles
-    where caller_uid() <> owner_uid and is_active
-      and has_all(words_of_tailor(
+    select profile.* from brovik_business_profiles profile cross join lateral (
+      select words_of_tailor(
         stable_shop_id, business_name, business_phone, business_email, business_address,
         business_country, business_categories, garment_specializations
-      ), patterns_of(plain_letters(p_search)))
+      ) as words
+    ) named
+    where caller_uid() <> owner_uid and is_active
+      and words like coalesce(patterns[1], '%') and words like coalesce(patterns[2], '%')
+      and words like coalesce(patterns[3], '%') and words like all (patterns)
     order by business_name
     limit 200;
 end
