@@ -9,6 +9,7 @@ import { receivedFor } from '../records/money/cofraPayments';
 const loadPhone = () => ({
   ...(require('./sendProforma') as typeof import('./sendProforma')),
   ...(require('./clientCenter') as typeof import('./clientCenter')),
+  ...(require('./states') as typeof import('./states')),
   ...(require('./documents') as typeof import('./documents')),
   ...(require('./payments') as typeof import('./payments')),
   ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
@@ -48,11 +49,16 @@ onBothRoads((_mark, asksService) => {
     await business.shareProforma(workspace, invoice());
     expect(owed()).toMatchObject({ invoiced: 43_000, outstanding: 43_000 });
     expect(invoice().deliveryStatus).toBe('draft');
+    // With a new price, the client has to get it once more.
+    await tailor.upsertBrovikOrder(String(order.id), { ...order, subtotal: 60_000 });
+    await until(workspace, () => business.hasOldTotal(invoice()));
+    await business.shareProforma(workspace, invoice());
+    expect(business.hasOldTotal(invoice())).toBe(false);
     await business.takeBalance(workspace, invoice());
     await until(workspace, () => owed().outstanding === 0);
-    expect(owed()).toMatchObject({ invoiced: 43_000, paid: 43_000 });
+    expect(owed()).toMatchObject({ invoiced: 64_500, paid: 64_500 });
     const paid = business.orderOf(workspace, order.id)!;
-    expect(receivedFor(paid)).toEqual({ inCofra: 0, outside: 43_000 });
+    expect(receivedFor(paid)).toEqual({ inCofra: 0, outside: 64_500 });
   });
 
   test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {

@@ -241,7 +241,7 @@ export async function shareProforma(
 async function noteOnInvoice(workspace: Workspace, shown: BrovikProformaInvoice): Promise<void> {
   if (shown.deliveryStatus === 'sent') return;
   try {
-    await noteHandedOn(shown.id);
+    await noteHandedOn(shown);
     const stored = await findProformaInvoice(shown.id);
     if (stored) showProforma(workspace, stored);
   } catch (error) {

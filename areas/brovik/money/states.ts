@@ -20,6 +20,13 @@ export const isBilled = (invoice: BrovikProformaInvoice): boolean =>
 export const outstandingOf = (invoice: BrovikProformaInvoice): number =>
   isBilled(invoice) ? Math.max(invoice.balance, 0) : 0;
 
+/** The client has it by SMS or from another app, with a total that has changed since. */
+export const hasOldTotal = (invoice: BrovikProformaInvoice): boolean =>
+  lower(invoice.deliveryStatus) !== 'sent' &&
+  invoice.sentSmsTotal !== null &&
+  invoice.sentSmsTotal !== invoice.totalAmount &&
+  outstandingOf(invoice) > 0;
+
 /** What the client has paid past the wallet, in naira. It has no receipt. */
 export const paidOutsideCofra = (invoice: BrovikProformaInvoice): number =>
   isBilled(invoice) && !invoice.cofraReference ? invoice.paidAmount : 0;

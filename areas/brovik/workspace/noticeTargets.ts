@@ -60,6 +60,8 @@ export const noticeTypes: readonly string[] = [
 export function targetOf(type: string, push: Fields = {}): NoticeTarget {
   // These go to both sides.
   if (type === 'brovik_market_fulfilment') {
+    // It was still being bargained for.
+    if (firstText(push, 'requestId')) return clientRequest;
     const isReceived = firstText(push, 'status').toLowerCase() === 'delivered';
     return [isReceived ? 'business_market' : 'individual_market', 'agreementId'];
   }

@@ -33,7 +33,7 @@ import {
   shareProforma,
   takeBalance,
 } from '../sendProforma';
-import { colorOfWord, isBilled, isCancelled } from '../states';
+import { colorOfWord, hasOldTotal, isBilled, isCancelled } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
 /** One invoice of the business, and the ways to its client. */
@@ -51,6 +51,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const isPaid = invoice.paidAmount > 0 && invoice.balance <= 0;
   const isSent = invoice.deliveryStatus === 'sent';
   const sentAt = timeOf(isSent ? invoice.sentInAppAt : invoice.sentSmsAt) || 0;
+  const isOld = hasOldTotal(invoice);
   const close = () => frame.change(workspace, { proformaPreview: null });
   const confirmBalance = () => {
     const payer = clientName || 'Your client';
@@ -70,8 +71,10 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
         !isCancelled(invoice) && (
           <View style={styles.footer}>
             {sentAt > 0 && (
-              <Text variant="note" color="mutedText" style={styles.sent}>
-                {`Sent ${formatMoment(sentAt)}`}
+              <Text variant="note" color={isOld ? 'dangerText' : 'mutedText'} style={styles.sent}>
+                {isOld
+                  ? `Sent ${formatMoment(sentAt)} with ${formatMoney(invoice.sentSmsTotal, currency)}. Send it again.`
+                  : `Sent ${formatMoment(sentAt)}`}
               </Text>
             )}
             {isToBePaidOutside(invoice) && (

@@ -43,6 +43,7 @@ const proforma = {
   }),
   businessName: filled('tailor_name').or(''),
   totalAmount: given('total', '.totalAmount').number(),
+  sentSmsTotal: given<number>('sent_sms_total'),
   paidAmount: given('deposit_paid', '.paidAmount').number(),
   vanticPercent: given('orvanta_service_charge_pct', '.vanticPercent').number(),
   vanticAmount: given('orvanta_service_charge_amount', '.vanticAmount').number(),
@@ -80,8 +81,12 @@ export const sendProformaInvoice = async (
   );
 
 /** The business has handed it on outside Orvanta, so that its client owes it from now on. */
-export const noteHandedOn = (id: string): Promise<Fields | null> =>
-  changeRow(proformas, { id }, { sent_sms_at: new Date().toISOString() });
+export const noteHandedOn = ({ id, totalAmount }: BrovikProformaInvoice): Promise<Fields | null> =>
+  changeRow(
+    proformas,
+    { id },
+    { sent_sms_at: new Date().toISOString(), sent_sms_total: totalAmount },
+  );
 
 const listProformas = async (where: Fields, limit: number) => {
   const rows = await listRows(proformas, {

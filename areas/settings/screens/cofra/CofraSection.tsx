@@ -1,6 +1,7 @@
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
+import { useBack } from '@/navigation/useBack';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
@@ -13,15 +14,18 @@ export const cofra: Section = {
   Content: CofraSection,
   wayOut: 'profile',
   fills: true,
+  hasHeader: true,
 };
 
 function CofraSection() {
   const page = useSettings();
   const insets = useSafeAreaInsets();
+  const close = () => page.select('profile');
+  useBack(close);
   return (
     // The wallet is a screen of its own. Here the phone's upper edge is already taken care of.
     <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
-      <CofraNative onClose={() => page.select('profile')} />
+      <CofraNative onClose={close} />
     </SafeAreaInsetsContext>
   );
 }

@@ -10,7 +10,7 @@ create policy "clients read those sent to them" on brovik_invoices
   );
 
 grant insert (id, order_id, tailor_uid, delivery_status, client_visible, sent_in_app_at),
-  update (delivery_status, client_visible, sent_in_app_at, sent_sms_at)
+  update (delivery_status, client_visible, sent_in_app_at, sent_sms_at, sent_sms_total)
   on brovik_invoices to anon;
 
 create function brovik_view_invoice(p_id text) returns void

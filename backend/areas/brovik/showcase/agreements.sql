@@ -167,29 +167,33 @@ create function tell_of_stock() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
   is_gone boolean := new.quantity <= 0;
-  buyer text;
+  bargain record;
 begin
-  for buyer in
+  for bargain in
     with sales as (
       update brovik_market_agreements
       set fulfilment_status = case when is_gone then 'sold_out' else 'awaiting_payment' end,
         updated_at = now()
       where listing_id = new.id and payment_status = 'unpaid'
-      returning buyer_uid
+      returning buyer_uid, id
     ), requests as (
       update brovik_job_requests
       set payload = payload || jsonb_build_object('marketSoldOut', is_gone), updated_at = now()
       where payload ->> 'marketListingId' = new.id and is_purchase(payload)
         and workflow_stage in ('pending_review', 'negotiating')
-      returning sender_uid
+      returning sender_uid, id
     )
-    select buyer_uid from sales union select sender_uid from requests
+    select distinct on (buyer) * from (
+      select buyer_uid as buyer, id as sale, null as request from sales
+      union all select sender_uid, null, id from requests
+    ) bargains order by buyer, sale, request
   loop
     perform tell(
       'brovik_market_fulfilment/' || case when is_gone then 'sold_out' else 'available' end,
       jsonb_build_object(
-        'clientUid', buyer,
-        'listingId', new.id,
+        'clientUid', bargain.buyer,
+        'agreementId', bargain.sale,
+        'requestId', bargain.request,
         'garment', new.title,
         'businessName', business_name_of(new.seller_uid)
       )

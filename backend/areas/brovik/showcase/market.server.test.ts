@@ -107,7 +107,7 @@ test('whoever waits for an answer hears that the last piece is gone, and that th
   const see = async () =>
     (await ada.listSentJobRequests(ada.id)).find((each) => each.id === `MREQ-${id}`);
   const isTold = async (title: string) =>
-    (await pushesTo(ada)).some((push) => push.title === title);
+    (await pushesTo(ada)).some((push) => push.title === title && push.requestId === `MREQ-${id}`);
   await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 0 });
   expect(await see()).toMatchObject({ marketSoldOut: true });
   await untilSo(() => isTold('Garment Sold Out'));
