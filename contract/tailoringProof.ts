@@ -74,6 +74,10 @@ export const submitJobRating = procedure('brovik_submit_job_rating', {
 
 export const listMyJobRatings = procedure('brovik_list_my_job_ratings', {}).returns<unknown>();
 
+export const ratingOfOrder = procedure('brovik_rating_of_order', {
+  p_order_id: 'text',
+}).returns<unknown>();
+
 export const listPublicJobRatings = procedure('brovik_list_public_business_ratings', {
   p_business_uid: 'text',
 }).returns<unknown>();

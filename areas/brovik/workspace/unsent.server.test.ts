@@ -58,7 +58,7 @@ test.each<Refusal>([
     stored: ({ id, ...owner }) => owner.findBrovikClient(id, 'C1'),
     expected: {
       ...{ fullName: 'Bola Ade', phone: '+2348031234567' },
-      measurements: expect.arrayContaining([expect.objectContaining({ value: '88' })]),
+      measurements: [{ value: '88' }, { value: '96' }],
     },
   },
   {
@@ -74,7 +74,13 @@ test.each<Refusal>([
   },
 ])('the phone keeps $what', async ({ type, other, says, stored, expected }) => {
   const owner = await openBusiness('Folake Couture');
-  await owner.upsertBrovikClient(owner.id, 'C1', { name: 'Bola Ade', phone: '+2348031234567' });
+  await owner.upsertBrovikClient(owner.id, 'C1', {
+    ...{ name: 'Bola Ade', phone: '+2348031234567' },
+    measurements: [
+      { label: 'Waist', value: '', unit: 'cm' },
+      { label: 'Hip', value: '96', unit: 'cm' },
+    ],
+  });
   const [home, shop] = [await open(owner), await open(owner)];
   home.setOnline(false);
   await type(home);

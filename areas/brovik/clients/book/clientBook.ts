@@ -42,9 +42,11 @@ export const clientBook = slice(
 /** The measurements with those that another phone has taken since these began. */
 async function measuredBy(me: string, { id, measurements }: BrovikClient, measuredAfter: unknown) {
   const stored = await findBrovikClient(me, id);
+  // Deleted on another phone, and taken back into the book: with all that is known here.
+  if (!stored) return measurements;
   const typed = measuredIn(measurements, 'cm');
   const before = measuredIn(measuredAfter as BrovikMeasurementEntry[], typed.unit);
-  const now = measuredIn(stored?.measurements ?? [], typed.unit);
+  const now = measuredIn(stored.measurements, typed.unit);
   return [...mergedMeasurements(before, typed, now, 'label').entries];
 }
 

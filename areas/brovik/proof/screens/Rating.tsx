@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { useDraft } from '@/store/useDraft';
+import { useList } from '@/store/useList';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -14,7 +17,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { sizes, spacing } from '@/ui/theme';
 import { waitsForReceipt } from '../../orders/orderFacts';
-import type { BrovikJobRating } from '../../records/proof/ratings';
+import { type BrovikJobRating, listRatingsOfOrder } from '../../records/proof/ratings';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { isCompletedJob, ratings, submitJobRating } from '../ratings';
@@ -82,9 +85,40 @@ export function Rating({ order }: { order: BrovikOrder }) {
           ? 'This rating is tied to this completed Orvanta order.'
           : 'Only the I/C on this completed order can submit this verified rating.'}
       </Text>
-      {rating ? <Submitted rating={rating} /> : <RatingForm key={order.id} order={order} />}
+      {rating ? (
+        <>
+          <Submitted rating={rating} />
+          <Text variant="caption" color="mutedText">
+            Submitted · one verified rating per completed job
+          </Text>
+        </>
+      ) : (
+        <RatingForm key={order.id} order={order} />
+      )}
     </Card>
   );
+}
+
+/** For the business. */
+export function ClientRating({ order }: { order: BrovikOrder }) {
+  const { store } = useList({
+    failure: 'The rating of this order could not be loaded.',
+    load: () => listRatingsOfOrder(order.id),
+    // People come from the notice of it.
+    watch: repeatInForeground,
+  });
+  return useStore(store, ({ rows }) => rows).map((rating) => (
+    <Card key={rating.id} style={styles.card}>
+      <View style={styles.line}>
+        <CardTitle style={styles.title}>Customer Rating</CardTitle>
+        <Pill label="VERIFIED JOB" color="accent" />
+      </View>
+      <Text variant="note" color="mutedText">
+        {rating.customerDisplayName}
+      </Text>
+      <Submitted rating={rating} />
+    </Card>
+  ));
 }
 
 /** How the client has rated an order, or that it can be rated. */
@@ -123,9 +157,6 @@ function Submitted({ rating }: { rating: BrovikJobRating }) {
           ))}
         </View>
       )}
-      <Text variant="caption" color="mutedText">
-        Submitted · one verified rating per completed job
-      </Text>
     </>
   );
 }

@@ -1,14 +1,16 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { isCompletedJob } from '../ratings';
 import { OrderCase } from './BusinessCase';
 import { DisputeCaseModal } from './DisputeCase';
 import { Handover } from './Handover';
-import { Rating, RatingMark } from './Rating';
+import { ClientRating, Rating, RatingMark } from './Rating';
 import { ReportProblemModal } from './ReportProblem';
 import { OrderResolution } from './Resolution';
 import { OrderReturn } from './Returns';
 
 export const proofScreens: RoomScreens = {
   orderSections: [
+    { place: 'details', isShown: isCompletedJob, Section: ClientRating },
     { place: 'handover', Section: Handover },
     { place: 'return', Section: OrderCase },
     { place: 'return', Section: OrderReturn },

@@ -1,6 +1,11 @@
 import type { Fields } from '@/base/fields';
 import { isFields } from '@/base/fields';
-import { listMyJobRatings, listPublicJobRatings, submitJobRating } from '@/contract/tailoringProof';
+import {
+  listMyJobRatings,
+  listPublicJobRatings,
+  ratingOfOrder,
+  submitJobRating,
+} from '@/contract/tailoringProof';
 import { runProcedure } from '@/server/runProcedure';
 import { fieldsEach, filled, given, mapFields, type RecordOf } from '../mapping/choices';
 
@@ -59,6 +64,10 @@ export async function submitBrovikJobRating(input: JobRatingInput): Promise<Brov
 
 export const listMyBrovikJobRatings = async (): Promise<BrovikJobRating[]> =>
   ratingsIn(await runProcedure(listMyJobRatings, {}));
+
+/** What the client has said of an order of one's business: one rating or none. */
+export const listRatingsOfOrder = async (orderId: string): Promise<BrovikJobRating[]> =>
+  ratingsIn(await runProcedure(ratingOfOrder, { p_order_id: orderId }));
 
 /** What clients have said of a business. */
 export const listPublicBrovikJobRatingsForBusiness = async (

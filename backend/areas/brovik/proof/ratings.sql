@@ -70,6 +70,14 @@ language sql stable security definer set search_path = public as $$
   from brovik_job_ratings rating where client_uid = caller_uid()
 $$;
 
+-- For the business.
+create function brovik_rating_of_order(p_order_id text) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select coalesce(jsonb_agg(rating_to_show(rating) - 'client_uid'), '[]')
+  from brovik_job_ratings rating
+  where order_id = p_order_id and business_uid = caller_uid() and status = 'published'
+$$;
+
 -- For everybody who is signed in.
 create function brovik_list_public_business_ratings(p_business_uid text) returns jsonb
 language sql stable security definer set search_path = public as $$

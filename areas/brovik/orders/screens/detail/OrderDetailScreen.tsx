@@ -37,6 +37,7 @@ export function OrderDetailScreen() {
     .sort((one, other) => orderPlaces.indexOf(one.place) - orderPlaces.indexOf(other.place));
   return (
     <Screen
+      key={order.id}
       aboveTabs
       header={
         <RecordHeader
