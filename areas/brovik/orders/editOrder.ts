@@ -9,6 +9,7 @@ import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
+import { mustReopenFirst } from './statuses';
 
 const noEdits = {
   description: '',
@@ -40,6 +41,7 @@ export const scheduleEditor = slice(
 );
 
 export function openScheduleEditor(workspace: Workspace, order: BrovikOrder): void {
+  if (mustReopenFirst(workspace, order)) return;
   const opened = {
     description: order.description,
     dueDate: formatDayMonthYear(order.dueDate),
@@ -120,7 +122,8 @@ function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string):
 export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> {
   const { editingOrderId, opened, ...edits } = scheduleEditor.of(workspace);
   const order = editingOrderId && orderOf(workspace, editingOrderId);
-  if (!order) return false;
+  // Another phone may have ended it since the form was opened.
+  if (!order || mustReopenFirst(workspace, order)) return false;
   const isEdited = (name: keyof typeof opened) => edits[name].trim() !== opened[name].trim();
   const problem =
     dateProblem(edits.dueDate, edits.fittingDate) ??

@@ -34,6 +34,21 @@ function passesGates(workspace: Workspace, order: BrovikOrder, status: string): 
   return true;
 }
 
+/** Nothing else changes an order that has ended. Returns whether it has. */
+export function mustReopenFirst(workspace: Workspace, order: BrovikOrder): boolean {
+  if (!isOver(order)) return false;
+  const state = `This order is ${order.status}`;
+  workspaceAlert(
+    workspace,
+    'info',
+    'Reopen Order',
+    canReopen(order)
+      ? `${state}. Reopen it first, then go on with the work.`
+      : `${state}, and the client has got the money back. Take a new order instead.`,
+  );
+  return true;
+}
+
 /** The board and the order's page give it any status of the work. What delivers it is another step. */
 export async function changeOrderStatus(
   workspace: Workspace,
@@ -51,18 +66,7 @@ export async function changeOrderStatus(
     );
     return;
   }
-  if (isOver(order)) {
-    const state = `This order is ${order.status}`;
-    workspaceAlert(
-      workspace,
-      'info',
-      'Reopen Order',
-      canReopen(order)
-        ? `${state}. Reopen it first, then go on with the work.`
-        : `${state}, and the client has got the money back. Take a new order instead.`,
-    );
-    return;
-  }
+  if (mustReopenFirst(workspace, order)) return;
   if (order.status === 'draft') {
     workspaceAlert(workspace, 'info', 'Open Order', 'This is a draft. Open the order first.');
     return;

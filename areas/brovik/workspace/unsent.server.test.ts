@@ -7,7 +7,9 @@ const loadPhone = () => ({
   ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
   ...(require('../clients/measurements/worksheet') as typeof import('../clients/measurements/worksheet')),
   ...(require('../orders/changeOrder') as typeof import('../orders/changeOrder')),
+  ...(require('../orders/editOrder') as typeof import('../orders/editOrder')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
+  ...(require('../orders/statuses') as typeof import('../orders/statuses')),
   ...(require('../workshop/staff') as typeof import('../workshop/staff')),
   ...(require('./frame') as typeof import('./frame')),
   ...(require('./unsent') as typeof import('./unsent')),
@@ -41,6 +43,8 @@ interface Refusal {
   type: (phone: Phone) => unknown;
   other: (phone: Phone) => unknown;
   says: string;
+  /** What the other phone does about it. */
+  mend?: (phone: Phone) => unknown;
   /** After "Try Again". */
   stored: (owner: Business) => Promise<unknown>;
   expected: unknown;
@@ -72,7 +76,22 @@ test.each<Refusal>([
       { name: 'Musa', code: expect.stringMatching(/^STAFF-/) },
     ],
   },
-])('the phone keeps $what', async ({ type, other, says, stored, expected }) => {
+  {
+    what: 'what was edited of an order that another phone has cancelled',
+    type({ workspace, ...phone }) {
+      phone.openScheduleEditor(workspace, phone.orders.of(workspace).orders[0]!);
+      phone.scheduleEditor.change(workspace, { description: 'Wine, with gold thread' });
+      return phone.saveOrderSchedule(workspace);
+    },
+    other: ({ workspace, ...phone }) =>
+      phone.cancelOrder(workspace, phone.orders.of(workspace).orders[0]!.id),
+    says: 'BM-7: This order is cancelled by now. Reopen it first, then change it.',
+    mend: ({ workspace, ...phone }) =>
+      phone.reopenOrder(workspace, phone.orders.of(workspace).orders[0]!.id),
+    stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
+    expected: { status: 'in_progress', description: 'Wine, with gold thread' },
+  },
+])('the phone keeps $what', async ({ type, other, says, mend, stored, expected }) => {
   const owner = await openBusiness('Folake Couture');
   await owner.upsertBrovikClient(owner.id, 'C1', {
     ...{ name: 'Bola Ade', phone: '+2348031234567' },
@@ -80,6 +99,9 @@ test.each<Refusal>([
       { label: 'Waist', value: '', unit: 'cm' },
       { label: 'Hip', value: '96', unit: 'cm' },
     ],
+  });
+  await owner.upsertBrovikOrder(`BM-${owner.id}`, {
+    ...{ serialNo: 'BM-7', status: 'sewing', dueDate: '15/02/2027', subtotal: 20_000 },
   });
   const [home, shop] = [await open(owner), await open(owner)];
   home.setOnline(false);
@@ -95,6 +117,7 @@ test.each<Refusal>([
   const [again, later] = alert()!.buttons;
   later?.onPress?.();
   expect(alert()).toBeNull();
+  await mend?.(shop);
   again?.onPress?.();
   const isDone = ({ changes, refused }: ReturnType<typeof home.unsent.of>) =>
     !changes.length && !refused.length;
