@@ -40,8 +40,6 @@ const invoice = object({
   number: text,
   /** For a garment of the market. */
   isPurchase: boolean,
-  /** From Orvanta. Until it is paid, the person can take it back. */
-  isOwnWish: boolean,
   /**
    * "open", "paid", "sold" (to somebody else) or "cancelled". There may be others that this app doesn't
    * know yet.

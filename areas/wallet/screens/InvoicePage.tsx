@@ -43,8 +43,7 @@ function whereItStays({ early }: WalletInvoice): string {
 const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
 
 export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
-  const { reference, business, title, number, balance, total, refunded, isOwnWish, state } =
-    invoice;
+  const { reference, business, title, number, balance, total, refunded, state } = invoice;
   const notice = useStore(session.view, (view) => view.notice);
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
   const isOpen = state === 'open';
@@ -118,7 +117,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
         />
         <Charges invoice={invoice} />
       </CardParts>
-      {!isOwnWish && (isOpen || invoice.isHeld) && (
+      {(isOpen || invoice.isHeld) && (
         <Text variant="note" color="mutedText">
           {whereItStays(invoice)}
         </Text>
@@ -156,7 +155,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
 }
 
 function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
-  const { isPurchase, title, total, deposit, balance, state } = invoice;
+  const { isPurchase, total, deposit, balance, state } = invoice;
   const charges: [label: string, kobo: number][] = [
     [isPurchase ? 'Garment' : 'Labour / Tailoring', invoice.labour],
     ['Fabric', invoice.fabric],
@@ -169,8 +168,6 @@ function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
   const facts: Fact[] = charges
     .filter(([, kobo]) => kobo > 0)
     .map(([label, kobo]) => ({ label, value: inNaira(kobo) }));
-  // What Orvanta sells has no charges.
-  if (!facts.length) facts.push({ label: title, value: inNaira(total) });
   const hasDeposit = deposit > 0 && state === 'open';
   if (hasDeposit) {
     facts.push({ label: 'Total', value: inNaira(total) });

@@ -84,10 +84,6 @@ begin
 end
 $$;
 
--- What Orvanta sells has no business and no order. All that is paid for it stays with the platform.
-create function is_from_orvanta(due cofra_receivables) returns boolean
-language sql immutable as $$ select due.tailor_uid = '' $$;
-
 -- The amounts of what is still open follow its order. Phones only say that they have sent it.
 create function guard_receivable() returns trigger
 language plpgsql as $$
@@ -99,10 +95,7 @@ begin
     end if;
     return old;
   end if;
-  if new.status <> 'paid_funds_governed' and not is_from_orvanta(new) then
-    return with_amounts(new);
-  end if;
-  return new;
+  return case when new.status = 'paid_funds_governed' then new else with_amounts(new) end;
 end
 $$;
 

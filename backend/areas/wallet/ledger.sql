@@ -244,7 +244,6 @@ language sql stable as $$
           'title', title,
           'number', proforma_no,
           'isPurchase', market_agreement_id is not null,
-          'isOwnWish', is_from_orvanta(receivable),
           'state', state,
           'labour', kobo(labour_amount),
           'fabric', kobo(fabric_cost),

@@ -78,9 +78,7 @@ begin
   returning * into payment;
   perform take_payment(to_jsonb(payment));
   perform issue_documents(due);
-  if not is_from_orvanta(due) then
-    perform hold_money(due, naira(entitlement));
-  end if;
+  perform hold_money(due, naira(entitlement));
   return payment;
 end
 $$;

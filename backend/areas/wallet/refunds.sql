@@ -7,7 +7,7 @@ create function refundable(due cofra_receivables) returns bigint
 language sql stable as $$
   select coalesce((
     select kobo(amount - due.refunded_amount) from brovik_cofra_payments
-    where receivable_id = due.id::text and not is_from_orvanta(due)
+    where receivable_id = due.id::text
   ), 0)
 $$;
 
