@@ -8,6 +8,9 @@ language sql as $$
   where expires_at <= now() and status in ('pending_source', 'awaiting_upload', 'ready')
 $$;
 
+-- Only the server does it. Without arguments, phones could, too.
+revoke execute on function expire_history_transfers from public;
+
 -- The id of the phone that a session belongs to.
 create function phone_of(session_token text) returns text
 language sql stable as $$

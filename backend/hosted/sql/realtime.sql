@@ -3,7 +3,7 @@ create publication supabase_realtime;
 
 -- Stored in a table, as a notification can hold only 8000 bytes.
 create function realtime.note_change() returns trigger
-language plpgsql security definer as $$
+language plpgsql security definer set search_path = '' as $$
 begin
   -- Nothing is sent for rows deleted by a cascade: their keys may reveal something, and nobody can
   -- tell any more who was allowed to see them. Only a "before" trigger knows that it is one.

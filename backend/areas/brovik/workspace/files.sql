@@ -97,3 +97,6 @@ language sql stable as $$
     else false
   end
 $$;
+
+-- Only the server asks it. Without arguments, phones could, too.
+revoke execute on function forgotten_files from public;
