@@ -63,18 +63,19 @@ export const formatDay = dateFormat({ ...shortDay, year: 'numeric' });
 /** 2 Nov 2026, 17:40 */
 export const formatMoment = dateFormat({ ...shortDay, year: 'numeric', ...clock });
 
+const isToday = (moment: number, now: number) => dayOf(moment) === dayOf(now);
+const isThisYear = (moment: number, now: number) =>
+  new Date(moment).getFullYear() === new Date(now).getFullYear();
+
 /** "08:12" today, then "2 Nov"; of other years "2 Nov 2025". */
 export function formatTimeOrDay(moment: number, now = Date.now()): string {
-  const [day, today] = [dayOf(moment), dayOf(now)];
-  if (day === today) return formatTime(moment);
-  return day.slice(0, 4) === today.slice(0, 4) ? formatShortDay(moment) : formatDay(moment);
+  if (isToday(moment, now)) return formatTime(moment);
+  return isThisYear(moment, now) ? formatShortDay(moment) : formatDay(moment);
 }
 
 /** "Today, 08:12", then "2 Nov, 17:40"; of other years "2 Nov 2025". */
 export function formatRecent(moment: number, now = Date.now()): string {
-  const short = formatTimeOrDay(moment, now);
-  if (dayOf(moment) === dayOf(now)) return `Today, ${short}`;
-  return dayOf(moment).slice(0, 4) === dayOf(now).slice(0, 4)
-    ? `${short}, ${formatTime(moment)}`
-    : short;
+  if (isToday(moment, now)) return `Today, ${formatTime(moment)}`;
+  if (!isThisYear(moment, now)) return formatDay(moment);
+  return `${formatShortDay(moment)}, ${formatTime(moment)}`;
 }

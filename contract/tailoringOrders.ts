@@ -51,7 +51,7 @@ export const productionSchedule = apiPath('POST /api/v1/bm/production-schedule',
   envelope: 'data',
 });
 
-/** The steps of the work, in their order. Orders that are simply "in progress" count as being sewn. */
+/** The steps of the work, in their order. */
 export const productionStages = [
   'pending',
   'assigned',
@@ -95,17 +95,15 @@ const leaving: OrderStep = { from: ['ready', ...packing], needs: ['isNotRefunded
 /** The stages that an order can be at, in their order, and which may follow which. The database follows it, too. */
 export const orderRules = {
   stages: [
-    ...[
-      'draft',
-      'pending',
-      'assigned',
-      'measurement_confirmed',
-      'cutting',
-      'sewing',
-      'in_progress',
-    ],
-    ...['embroidery', 'fitting', 'finishing', 'quality_check', 'ready', ...packing],
-    ...['dispatched', 'pickup_handover', 'delivered', 'cancelled'],
+    'draft',
+    // Orders that are simply "in progress" count as being sewn.
+    ...productionStages.flatMap((stage) => (stage === 'sewing' ? [stage, 'in_progress'] : stage)),
+    'ready',
+    ...packing,
+    'dispatched',
+    'pickup_handover',
+    'delivered',
+    'cancelled',
   ],
   steps: {
     ...Object.fromEntries(productionStages.map((stage) => [stage, { from: unfinished }])),

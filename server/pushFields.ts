@@ -40,7 +40,6 @@ const names = {
   caller: ['callerName', 'fromName'],
   invitation: ['invitationId', 'invitation_id'],
   inAppMessage: ['inAppMessageId', 'in_app_message_id'],
-  jobRequest: ['requestId'],
 };
 
 export const pushText = (push: Fields, purpose: keyof typeof names): string =>
