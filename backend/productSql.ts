@@ -2,13 +2,13 @@ import { join } from 'node:path';
 
 import { orderRules } from '../contract/tailoringOrders';
 
-/** What phones follow, too. */
+/** Phones follow them, too. */
 const sharedRules = {
   path: 'contract/tailoringOrders.ts',
   sql: `create function order_rules() returns jsonb language sql immutable as $$ select $json$${JSON.stringify(orderRules)}$json$::jsonb $$`,
 };
 
-/** The folders with the tables and rules of the product. */
+/** The tables and rules of the product. */
 export const productSql = [join(__dirname, 'hosted/sql'), join(__dirname, 'areas'), sharedRules];
 
 /** The tests' server also has tables with every kind of column, policy and foreign key. */

@@ -16,16 +16,16 @@ import { Files } from './hosted/storage/files';
 import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
 import { issueRoomToken } from './media/roomToken';
+import { productSql } from './productSql';
 import { PushService } from './pushes/pushService';
 import { createRoutes } from './routes';
-import { productSql } from './sqlFolders';
 
 interface ServerOptions {
   areas: Area[];
   /** 0 for any free port. */
   port: number;
   data: DataDirectory;
-  sqlFolders?: typeof productSql;
+  sql?: typeof productSql;
 }
 
 export interface LocalServer extends Backend {
@@ -38,9 +38,9 @@ export async function startServer({
   areas,
   port,
   data,
-  sqlFolders = productSql,
+  sql = productSql,
 }: ServerOptions): Promise<LocalServer> {
-  const database = await Database.open(data.database, readSchema(sqlFolders));
+  const database = await Database.open(data.database, readSchema(sql));
   const realtime = new Realtime(database);
   await realtime.start();
 

@@ -6,7 +6,7 @@ import { type DataDirectory, openTemporaryData } from '../backend/dataDirectory'
 import { Database } from '../backend/hosted/database';
 import { anotherOn } from '../backend/hosted/databases';
 import { readSchema, type Schema } from '../backend/hosted/schema/schema';
-import { productSql } from '../backend/sqlFolders';
+import { productSql } from '../backend/productSql';
 
 /** Lists everything in a schema, one line each. */
 const describeSql = `

@@ -1,7 +1,7 @@
 import { openTemporaryData } from '../dataDirectory';
 import { Database } from '../hosted/database';
 import { readSchema } from '../hosted/schema/schema';
-import { testsSql } from '../sqlFolders';
+import { testsSql } from '../productSql';
 
 declare global {
   var releaseTestData: (() => Promise<void>) | undefined;

@@ -1,7 +1,7 @@
 import { areas } from '../areas';
 import { openTemporaryData } from '../dataDirectory';
+import { testsSql } from '../productSql';
 import { startServer } from '../server';
-import { testsSql } from '../sqlFolders';
 import { conformance } from './conformance/conformance';
 
 /** Run by `startOwnServer`. Sends its addresses, and ends with the process that started it. */
@@ -12,7 +12,7 @@ async function main(): Promise<void> {
     areas: [...areas, conformance],
     port: 0,
     data,
-    sqlFolders: testsSql,
+    sql: testsSql,
   });
   process.send?.({ address, database: data.database });
 }

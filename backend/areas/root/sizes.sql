@@ -26,7 +26,7 @@ begin
     select oid::regclass as "table", case
       -- A page of 41 fits into one answer.
       when relname in ('ov_messages', 'ov_seclusion_messages', 'saved_messages') then 1400000
-      -- With all that has happened to them, once in columns and once in a copy.
+      -- With all that has happened to them.
       when relname in (
         'brovik_orders', 'brovik_invoices', 'brovik_job_requests', 'brovik_market_agreements'
       ) then 400000

@@ -1,4 +1,4 @@
-import { productSql } from '../../sqlFolders';
+import { productSql } from '../../productSql';
 import { Database } from '../database';
 import { anotherOn, dropDatabase } from '../databases';
 import { readSchema } from './schema';

@@ -11,14 +11,14 @@ const differences = (before: Fields, after: Fields): string[] =>
 
 /**
  * Names what was changed in a record since these earlier states of it, in its own words and in those of its
- * row, whose `copy` holds what has no column. Null stands for a new record, of which the server takes all. If it
- * has that one already, an answer was lost, and only what was changed since the first sending counts.
+ * row and of the row's extras. Null stands for a new record, of which the server takes all. If it has that one
+ * already, an answer was lost, and only what was changed since the first sending counts.
  */
 export function changesSince(
   earlier: readonly (Fields | null)[],
   record: Fields,
   rowOf: (record: Fields) => Fields,
-  copy: string,
+  extrasColumn: string,
 ): string[] {
   const row = rowOf(record);
   const names = earlier.flatMap((before) => {
@@ -27,10 +27,10 @@ export function changesSince(
     return [
       ...differences(before, record),
       ...differences(rowBefore, row),
-      ...differences(fieldsOf(rowBefore[copy]), fieldsOf(row[copy])),
+      ...differences(fieldsOf(rowBefore[extrasColumn]), fieldsOf(row[extrasColumn])),
     ];
   });
-  return [...new Set(names)].filter((name) => name !== copy);
+  return [...new Set(names)].filter((name) => name !== extrasColumn);
 }
 
 const listIn = (record: Fields) =>

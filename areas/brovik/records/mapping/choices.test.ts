@@ -9,8 +9,8 @@ test('what another phone has written in place of a text, a list or a record coun
     ...sameNames({ colour: '', sizes: [] as string[], metadata: {} }),
   };
   const row = { title: 'Agbada', colour: ['red'], sizes: 'L', metadata: 'none' };
-  const copy = { title: { a: 1 }, price: [5], items: { a: 1 }, policy: 'v1' };
-  expect(mapFields(table, row, copy)).toEqual({
+  const extras = { title: { a: 1 }, price: [5], items: { a: 1 }, policy: 'v1' };
+  expect(mapFields(table, row, extras)).toEqual({
     title: 'Agbada',
     price: 0,
     items: [],

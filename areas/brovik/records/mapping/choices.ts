@@ -5,17 +5,17 @@ const orNull = (value: unknown) => (value === '' ? null : value);
 /** How to find the value of one field. */
 export class Choice<Value> {
   constructor(
-    readonly find: (row: Fields, copy: Fields) => Value,
-    /** Where `rowOf` writes it. Without a column, it is in the copy. */
+    readonly find: (row: Fields, extras: Fields) => Value,
+    /** Where `rowOf` writes it. What has no column is among the extras. */
     readonly column?: string,
     readonly written: (value: unknown) => unknown = orNull,
   ) {}
 
   change<Result>(change: (value: Value) => Result): Choice<Result> {
-    return new Choice((row, copy) => change(this.find(row, copy)), this.column, this.written);
+    return new Choice((row, extras) => change(this.find(row, extras)), this.column, this.written);
   }
 
-  /** The same, but `rowOf` writes it there; without a column, into the copy. */
+  /** The same, but `rowOf` writes it there; without a column, among the extras. */
   storedIn(column?: string, written = this.written): Choice<Value> {
     return new Choice(this.find, column, written);
   }
@@ -43,17 +43,17 @@ export class Choice<Value> {
   }
 }
 
-/** Names with a dot are looked up in the copy. */
-const valueAt = (name: string, row: Fields, copy: Fields) =>
-  name.startsWith('.') ? copy[name.slice(1)] : row[name];
+/** Names that begin with a dot are those of extras. */
+const valueAt = (name: string, row: Fields, extras: Fields) =>
+  name.startsWith('.') ? extras[name.slice(1)] : row[name];
 
 const firstWhich =
   (isTaken: (value: unknown) => boolean) =>
   <Value = string>(...names: string[]) =>
     new Choice<Value | null>(
-      (row, copy) => {
+      (row, extras) => {
         for (const name of names) {
-          const value = valueAt(name, row, copy);
+          const value = valueAt(name, row, extras);
           if (isTaken(value)) return value as Value;
         }
         return null;
@@ -77,8 +77,6 @@ export const anyIn = firstWhich(Boolean)<unknown>;
 
 export const objectIn = firstWhich(isFields)<Fields>;
 
-export const timeIn = (...names: string[]) => filled(...names).time();
-
 /** Without gaps: one in a row of somebody else must not keep the others from being shown. */
 export const listIn = <Item = Fields>(...names: string[]): Choice<Item[]> =>
   firstWhich(Array.isArray)<(Item | null)[]>(...names).change((items) =>
@@ -95,11 +93,10 @@ export type RecordOf<Table extends FieldTable> = {
 };
 
 /**
- * Reads a record from a row, or writes a row from a record: a table says for each field where its
- * value comes from.
+ * Reads a record from a row: a table says for each field where its value comes from.
  *
- * What has no column of its own is in another one as JSON, which also has a copy of other values in older rows. In
- * the names of a table, fields of that copy have a dot:
+ * A row's extras are what has no column of its own. They are in one of its columns as JSON, which in older rows
+ * also repeats other values. In a table, their names begin with a dot:
  *
  *     const table = { clientName: filled('client_name', '.clientName').or('') };
  *     mapFields(table, row, fieldsOf(row.payload)).clientName;
@@ -107,9 +104,9 @@ export type RecordOf<Table extends FieldTable> = {
 export function mapFields<Table extends FieldTable>(
   table: Table,
   row: Fields,
-  copy: Fields = {},
+  extras: Fields = {},
 ): RecordOf<Table> {
-  const entries = Object.entries(table).map(([name, choice]) => [name, choice.find(row, copy)]);
+  const entries = Object.entries(table).map(([name, choice]) => [name, choice.find(row, extras)]);
   return Object.fromEntries(entries);
 }
 
@@ -168,16 +165,16 @@ export const sameNames = <Defaults extends Fields>(defaults: Defaults) =>
   tableOf(defaults, (name) => [columnOf(name), `.${name}`]);
 
 /** The same for fields that have none. */
-export const inCopy = <Defaults extends Fields>(defaults: Defaults) =>
+export const inExtras = <Defaults extends Fields>(defaults: Defaults) =>
   tableOf(defaults, (name) => [`.${name}`]);
 
-/** The row of a record that the table reads, or of a part of it. What has no column is in the copy. */
-export function rowOf(table: FieldTable, record: Fields, copy: string): Fields {
-  const [row, others]: [Fields, Fields] = [{}, {}];
+/** The row of a record that the table reads, or of a part of it. */
+export function rowOf(table: FieldTable, record: Fields, extrasColumn: string): Fields {
+  const [row, extras]: [Fields, Fields] = [{}, {}];
   for (const [name, value] of Object.entries(record)) {
     const { column, written } = (Object.hasOwn(table, name) && table[name]) || {};
     if (column && written) row[column] = written(value);
-    else others[name] = orNull(value);
+    else extras[name] = orNull(value);
   }
-  return { ...row, [copy]: others };
+  return { ...row, [extrasColumn]: extras };
 }

@@ -3,7 +3,7 @@ import { anyIn, filled, mapFields, type RecordOf } from '../mapping/choices';
 import type { BrovikOrder } from '../work/orders';
 import { sumOf } from './sumOf';
 
-/** What a client has paid in the wallet. Its copy is what the wallet says of it. */
+/** What a client has paid in the wallet. Its extras are what the wallet says of it. */
 const cofraPayment = {
   id: filled('id').text(),
   orderId: filled('order_id', 'orderId', '.orderId').text(),

@@ -6,7 +6,7 @@ import {
   fieldsEach,
   filled,
   given,
-  inCopy,
+  inExtras,
   mapFields,
   type RecordOf,
   sameNames,
@@ -49,7 +49,7 @@ const proforma = {
   vanticAmount: given('orvanta_service_charge_amount', '.vanticAmount').number(),
   status: filled('lifecycle_status', '.status'),
   /** "market_purchase" for a garment of the market, which may have to be delivered. */
-  ...inCopy({ orderKind: null, deliveryFee: 0, dgcPercent: 0, dgcAmount: 0, refundedAmount: 0 }),
+  ...inExtras({ orderKind: null, deliveryFee: 0, dgcPercent: 0, dgcAmount: 0, refundedAmount: 0 }),
   /** In the business's book. */
   clientId: filled('.clientId'),
   /** What the wallet knows it by, once it is sent. */
@@ -129,11 +129,11 @@ const officialInvoice = {
 export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice>;
 
 export function officialInvoiceOf(row: Fields): BrovikOfficialInvoice {
-  const copy = fieldsOf(row.payload);
-  return { ...copy, ...row, ...mapFields(officialInvoice, row, copy) };
+  const extras = fieldsOf(row.payload);
+  return { ...extras, ...row, ...mapFields(officialInvoice, row, extras) };
 }
 
-/** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
+/** What lists and reports of a business need. Its invoices may be thousands, and their extras are long. */
 const listedColumns = [
   ...['id', 'invoice_no', 'proforma_no', 'order_id', 'order_serial_no', 'client_uid'],
   ...['client_name', 'tailor_name', 'total', 'subtotal', 'vat_amount', 'gross_amount'],

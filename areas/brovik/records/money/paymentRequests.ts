@@ -36,8 +36,8 @@ const paymentRequest = {
 export type BrovikClientPaymentRequest = RecordOf<typeof paymentRequest>;
 
 export const paymentRequestOf = (row: Fields): BrovikClientPaymentRequest => {
-  const copy = fieldsOf(row.metadata);
-  return { ...copy, ...mapFields(paymentRequest, row, copy) };
+  const extras = fieldsOf(row.metadata);
+  return { ...extras, ...mapFields(paymentRequest, row, extras) };
 };
 
 export async function listClientCofraRequests(

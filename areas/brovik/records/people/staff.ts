@@ -3,7 +3,7 @@ import { changesSince } from '../mapping/changes';
 import {
   filled,
   given,
-  inCopy,
+  inExtras,
   listIn,
   mapFields,
   type RecordOf,
@@ -27,7 +27,7 @@ const member = {
   createdAt: given<number>('created_at_ms', '.createdAt'),
   updatedAt: given<number>('updated_at_ms', '.updatedAt'),
   /** By which orders know the member. */
-  ...inCopy({ code: '', active: true }),
+  ...inExtras({ code: '', active: true }),
 };
 
 export type BrovikStaffMember = RecordOf<typeof member>;

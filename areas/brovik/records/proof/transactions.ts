@@ -8,7 +8,7 @@ export type Transaction = BrovikOrder | BrovikMarketAgreement;
 
 const text = (...names: string[]) => filled(...names).text();
 
-/** An order or a purchase of the market, whose copy is the listing as it was sold. */
+/** An order or a purchase of the market, whose extras are the listing as it was sold. */
 const summary = {
   reference: text('serialNo', 'jobRef', 'id'),
   garment: filled('garmentType', '.garmentType', '.title', 'title').or('—'),

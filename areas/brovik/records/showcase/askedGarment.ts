@@ -11,8 +11,8 @@ const garment = {
 /** A garment of the market as its seller offered it when somebody asked for it. */
 type AskedGarment = RecordOf<typeof garment>;
 
-/** What else the copy says stays in it. */
-export const askedGarmentOf = (copy: Fields): AskedGarment => ({
-  ...copy,
-  ...mapFields(garment, copy),
+/** What else the snapshot says stays in it. */
+export const askedGarmentOf = (snapshot: Fields): AskedGarment => ({
+  ...snapshot,
+  ...mapFields(garment, snapshot),
 });

@@ -52,10 +52,10 @@ const item = {
   photoUri: image,
   catalogImageUri: image,
   /** Older works have a list for pictures and another one for videos. */
-  media: new Choice((row, copy) =>
-    Array.isArray(copy.media)
-      ? copy.media.filter(isFields)
-      : [...images.find(row, copy), ...videos.find(row, copy)],
+  media: new Choice((row, extras) =>
+    Array.isArray(extras.media)
+      ? extras.media.filter(isFields)
+      : [...images.find(row, extras), ...videos.find(row, extras)],
   ),
   fabricType: filled('.fabricType', '.fabric', '.material').or(''),
   globalFabricId: filled('.globalFabricId', '.global_fabric_id').or(''),
@@ -73,8 +73,8 @@ const item = {
 export type BrovikCatalogItem = RecordOf<typeof item>;
 
 function brovikCatalogItemFromRow(row: Fields): BrovikCatalogItem {
-  const copy = fieldsOf(row.metadata);
-  return { ...copy, ...mapFields(item, row, copy) };
+  const extras = fieldsOf(row.metadata);
+  return { ...extras, ...mapFields(item, row, extras) };
 }
 
 const itemRow = {

@@ -4,7 +4,7 @@ import {
   anyIn,
   fieldsEach,
   filled,
-  inCopy,
+  inExtras,
   mapFields,
   type RecordOf,
   rowOf,
@@ -33,7 +33,7 @@ const design = {
   ...fieldsEach('designImage fabricImage bodyImage', (name) => picture(`.${name}`)),
   ...fieldsEach('createdAt updatedAt', time),
   analysisJson: anyIn('.analysisJson'),
-  ...inCopy({
+  ...inExtras({
     ...{ analysisText: '', renderInstruction: '' },
     /** The folder of its pictures. */
     mediaBatch: '',

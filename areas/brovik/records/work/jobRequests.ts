@@ -4,7 +4,7 @@ import {
   fieldsEach,
   filled,
   given,
-  inCopy,
+  inExtras,
   listIn,
   mapFields,
   objectIn,
@@ -27,7 +27,7 @@ const purchase = {
   requestKind: filled('.requestKind', '.requestType')
     .text()
     .change((kind) => kind.toLowerCase()),
-  ...inCopy({
+  ...inExtras({
     ...{ marketListingId: '', marketPricingMode: '', marketApplyVat: true },
     ...{ marketGarmentAmount: 0 },
     ...{ marketDeliveryMethod: 'pickup', marketDeliveryAddress: '', marketDeliveryFee: 0 },
@@ -35,7 +35,7 @@ const purchase = {
     ...{ marketDgcPercent: 0, marketDgcAmount: 0, marketGrandTotal: 0 },
   }),
   marketListingSnapshot: objectIn('.marketListingSnapshot').change(
-    (copy) => copy && askedGarmentOf(copy),
+    (snapshot) => snapshot && askedGarmentOf(snapshot),
   ),
   /** The buyer's last offer was too low for the seller to hear of. */
   marketCounterDeclined: given<boolean>('.marketCounterDeclined').or(false),
@@ -80,7 +80,7 @@ const request = {
   ...wishFields,
   measurementUnit: wishFields.measurementUnit.storedIn(),
   ...purchase,
-  ...inCopy({ jobRef: null, businessName: '', ...acceptance }),
+  ...inExtras({ jobRef: null, businessName: '', ...acceptance }),
   /** As the server knows the sender. */
   clientName: filled('.fromName').or(''),
   clientPhone: filled('.fromPhone').or(''),

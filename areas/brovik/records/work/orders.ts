@@ -4,7 +4,7 @@ import {
   Choice,
   filled,
   given,
-  inCopy,
+  inExtras,
   mapFields,
   objectIn,
   type RecordOf,
@@ -24,16 +24,16 @@ const list: Fields[] = [];
 /** DD/MM/YYYY, or "". */
 const day = (column: string, name: string) =>
   new Choice(
-    (row, copy) => formatOrderDateMs(row[column], textOf(copy[name])),
+    (row, extras) => formatOrderDateMs(row[column], textOf(extras[name])),
     column,
     parseOrderDateToMs,
   );
 
 /** What the client has paid. Some rows say it in one of the two columns only. */
-const paid = new Choice((row, copy) =>
+const paid = new Choice((row, extras) =>
   Math.max(
-    given('deposit_paid', '.depositPaid').number().find(row, copy),
-    given('paid_amount', '.paidAmount').number().find(row, copy),
+    given('deposit_paid', '.depositPaid').number().find(row, extras),
+    given('paid_amount', '.paidAmount').number().find(row, extras),
   ),
 );
 
@@ -86,7 +86,7 @@ const order = {
   /** Without what only its own page shows. It is loaded whole before anybody changes it. */
   isShort: given('is_short').flag(),
 
-  ...inCopy({
+  ...inExtras({
     ...{ businessName: '', clientPhoto: null, piNo: '' },
     ...{ labourAmount: noNumber, proposalHistory: list, proposalBy: null, proposalSentAt: null },
     ...{ acceptedAt: noNumber, openedAt: noNumber, completedAt: noNumber },

@@ -64,10 +64,10 @@ const wish = {
   ...fieldsEach('styleReferences styleReferenceSnapshot', references),
   /** Each with its unit. */
   measurements: new Choice(
-    (row, copy) =>
+    (row, extras) =>
       measured
-        .find(row, copy)
-        .map((entry): BrovikMeasurementEntry => ({ unit: unit.find(row, copy), ...entry })),
+        .find(row, extras)
+        .map((entry): BrovikMeasurementEntry => ({ unit: unit.find(row, extras), ...entry })),
     'measurements',
   ),
   measurementUnit: unit,

@@ -89,7 +89,7 @@ test('a change that comes again takes nothing back, and one of a deleted order i
   await expect(folake.upsertOrder(order)).rejects.toThrow('deleted on another phone');
 });
 
-test('a change of columns alone reaches the copy that readers prefer', async () => {
+test('a status can be written without the rest of its order', async () => {
   const order = await take();
   const changed = folake.client.from('brovik_orders').update({ status: 'cutting' });
   await changed.eq('id', order.id).throwOnError();

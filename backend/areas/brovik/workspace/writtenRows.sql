@@ -1,4 +1,5 @@
--- Some tables have a column for all that has none of its own, "payload" or "metadata".
+-- What counts of the rows that phones write. A row's extras are what has no column of its own: they are in its column
+-- "payload" or "metadata".
 
 -- The fields of an object with these names.
 create function pick(object jsonb, names text[]) returns jsonb
@@ -8,17 +9,18 @@ language sql immutable as $$
   where key = any (names)
 $$;
 
--- Phones may repeat other columns there, by the app's names: those don't count. The trigger names the column, and
--- what the app calls others differently. Triggers run by name: call it "values_once", so that it comes last.
+-- Phones may repeat other columns in the extras, by the app's names: those don't count. The trigger names the extras'
+-- column, and what the app calls others differently. Triggers run by name: call it "values_once", so that it follows
+-- those that decide what counts.
 create function keep_values_once() returns trigger
 language plpgsql as $$
 declare
   written jsonb := to_jsonb(new);
-  others jsonb := written -> tg_argv[0];
+  extras jsonb := written -> tg_argv[0];
 begin
   return jsonb_populate_record(new, jsonb_build_object(tg_argv[0], (
     select coalesce(jsonb_object_agg(key, value), '{}')
-    from jsonb_each(case jsonb_typeof(others) when 'object' then others else '{}' end)
+    from jsonb_each(case jsonb_typeof(extras) when 'object' then extras else '{}' end)
     cross join lateral (select lower(regexp_replace(key, '([A-Z])', '_\1', 'g')) as column_name) named
     where value <> 'null' and not written ?| array[column_name, column_name || '_ms'] and key <> all (tg_argv)
   )));
@@ -58,35 +60,36 @@ begin
 end
 $$;
 
--- What a phone says it has changed in a record, by the names of columns and of fields in the copy. The
--- rest of what it writes may be old. Null, from older builds: all of it counts.
-create function changed_fields(copy jsonb) returns text[]
+-- What a phone says it has changed in a record, by the names of columns and of extras. The rest of what it writes
+-- may be old. Null, from older builds: all of it counts.
+create function changed_fields(extras jsonb) returns text[]
 language sql immutable as $$
-  select array(select jsonb_array_elements_text(copy -> 'changedFields'))
-  where jsonb_typeof(copy -> 'changedFields') = 'array'
+  select array(select jsonb_array_elements_text(extras -> 'changedFields'))
+  where jsonb_typeof(extras -> 'changedFields') = 'array'
 $$;
 
--- The stored row with only these columns, and fields of its copy, as they were written.
-create function with_changes(stored anyelement, written anyelement, copy text, fields text[])
+-- The stored row with only these columns and extras as they were written.
+create function with_changes(stored anyelement, written anyelement, extras_column text, fields text[])
 returns anyelement
 language sql immutable as $$
   select jsonb_populate_record(stored, pick(to_jsonb(written), fields) || jsonb_build_object(
-    copy, coalesce(to_jsonb(stored) -> copy, '{}') || pick(to_jsonb(written) -> copy, fields)
+    extras_column,
+    coalesce(to_jsonb(stored) -> extras_column, '{}') || pick(to_jsonb(written) -> extras_column, fields)
   ))
 $$;
 
--- Does this for a table whose trigger names the copy's column, and what people call the record.
+-- Does this for a table whose trigger names the extras' column, and what people call the record.
 create function take_changes() returns trigger
 language plpgsql as $$
 declare
-  copy text := tg_argv[0];
-  fields text[] := changed_fields(to_jsonb(new) -> copy);
+  extras_column text := tg_argv[0];
+  fields text[] := changed_fields(to_jsonb(new) -> extras_column);
 begin
   if fields is null then
     return new;
   end if;
   if tg_op = 'UPDATE' then
-    return with_changes(old, new, copy, fields);
+    return with_changes(old, new, extras_column, fields);
   end if;
   if is_stored(tg_table_name, new.id) then
     return new;
@@ -96,28 +99,7 @@ begin
     raise exception 'This % has been deleted on another phone.', tg_argv[1] using errcode = 'PT404';
   end if;
   return jsonb_populate_record(
-    new, jsonb_build_object(copy, (to_jsonb(new) -> copy) - 'changedFields')
+    new, jsonb_build_object(extras_column, (to_jsonb(new) -> extras_column) - 'changedFields')
   );
 end
-$$;
-
--- Null for what isn't a number. The app writes times and amounts as numbers or as texts.
-create function as_number(value text) returns numeric
-language sql immutable as $$ select case when value ~ '^-?\d+(\.\d+)?$' then value::numeric end $$;
-
--- The next free number after one that others have, such as "BM-481206".
-create function count_on(number text) returns text
-language sql immutable as $$
-  select regexp_replace(number, '\d*$', '') || lpad((digits::numeric + 1)::text, length(digits), '0')
-  from (select coalesce(nullif(substring(number from '\d+$'), ''), '0') as digits) ending
-$$;
-
--- Two phones of a business may count on at the same moment.
-create function count_alone() returns void
-language sql as $$ select pg_advisory_xact_lock(hashtext('numbers of ' || caller_uid())) $$;
-
--- A phone's time in milliseconds, or the server's where that clock is ahead.
-create function not_ahead(written bigint) returns bigint
-language sql stable as $$
-  select least(written, floor(extract(epoch from now()) * 1000)::bigint)
 $$;
