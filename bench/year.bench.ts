@@ -100,6 +100,18 @@ const timeOf = (ask: Request, year: Year) => async () => {
   return performance.now() - start;
 };
 
+const searchHerOrders = `
+  select count(*) from brovik_orders job where business_uid = $1 and position('nowhere' in job::text) > 0
+`;
+
+/** When a busy tailor leaves, the pictures stay of which clients have bought what they show. */
+const comparePictures = (year: Year): Promise<number> =>
+  leastRatio(
+    timeOf(({ runSql, me }) => runSql('select pictures_of_business($1)', [me.id]), year),
+    timeOf(({ runSql, me }) => runSql(searchHerOrders, [me.id]), year),
+    1000,
+  );
+
 const writersCount = 10;
 const messagesEach = 3;
 
@@ -140,6 +152,12 @@ export const rows: Rows = async () => {
     comparedWith: 'one after another',
     ratio: await compareWriters(many),
     limit: 1.2,
+  });
+  measured.push({
+    what: 'Finding what goes with a tailor of 5,000 orders and 50 pictures',
+    comparedWith: 'searching these orders once',
+    ratio: await comparePictures(many),
+    limit: 6,
   });
   await few.stop();
   await many.stop();

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
 import { Pool } from 'pg';
 
@@ -96,6 +97,52 @@ async function chat(phones: Phone[], send: Send) {
   return { perRequest, slowest: times[Math.floor(times.length * 0.99)] ?? 0 };
 }
 
+/** By a change of their membership, phones know that somebody has deleted a message. */
+const followDeletions = ({ id, client }: Phone, onDeletion?: () => void) =>
+  new Promise<void>((resolve) => {
+    const [event, schema, table] = ['UPDATE', 'public', 'ov_conversation_members'] as const;
+    const filter = `user_id=eq.${id}`;
+    let latest: unknown = null;
+    client
+      .channel('memberships')
+      .on('postgres_changes', { event, schema, table, filter }, ({ new: { revised_at: time } }) => {
+        if (time !== latest) onDeletion?.();
+        latest = time;
+      })
+      .subscribe((status) => status === 'SUBSCRIBED' && resolve());
+  });
+
+/** How much longer it takes to hear of a deletion when all phones follow them, not only two. */
+async function compareDeletions([ann, bob, ...others]: Phone[]): Promise<number> {
+  if (!ann || !bob) throw new Error('It takes two.');
+  let hear = () => {};
+  const shortestTime = async () => {
+    let shortest = Infinity;
+    for (let turn = 0; turn < 20; turn++) {
+      const id = randomUUID();
+      const row = { id, conversation_id: ann.conversation, sender_user_id: ann.id };
+      await ann.client
+        .from('ov_messages')
+        .insert({ ...row, encrypted_text: text })
+        .throwOnError();
+      const start = performance.now();
+      const heardOfIt = new Promise<void>((resolve) => {
+        hear = resolve;
+      });
+      const deleted = { metadata: { deleted: true } };
+      await ann.client.from('ov_messages').update(deleted).eq('id', id).throwOnError();
+      await heardOfIt;
+      shortest = Math.min(shortest, performance.now() - start);
+    }
+    return shortest;
+  };
+  await followDeletions(ann);
+  await followDeletions(bob, () => hear());
+  const betweenTwo = await shortestTime();
+  for (const other of others) await followDeletions(other);
+  return (await shortestTime()) / betweenTwo;
+}
+
 async function main(): Promise<void> {
   const phones: Phone[] = [];
   while (phones.length < phoneCount) phones.push(...(await openChat()));
@@ -124,6 +171,12 @@ async function main(): Promise<void> {
       comparedWith,
       ratio: ratios.slowest,
       limit: 3,
+    },
+    {
+      what: `News of a deleted message while ${phoneCount} phones follow deletions`,
+      comparedWith: 'while two do',
+      ratio: await compareDeletions(phones),
+      limit: 2,
     },
   ];
   process.send?.(measured, () => process.exit());

@@ -172,6 +172,18 @@ insert into brovik_market_agreements (
 select replace(id, 'MKT', 'MAG'), id, seller_uid, current_setting('bench.me'), 'PI-' || id, 'paid', 'paid'
 from brovik_market_listings;
 
+-- She sews, too, and has sold the garments of fifty pictures in thousands of orders.
+insert into storage.objects (bucket_id, name, owner_id)
+select 'chat-media', concat_ws('/', 'brovik-market', id, 'MKT', turn || '.jpg'), id
+from people, generate_series(1, 50) turn where number = 0;
+insert into brovik_orders (id, business_uid, tailor_uid, client_name, title, status, payload, created_at_ms, updated_at_ms)
+select 'SALE-' || turn, id, id, 'Client', 'Gown', 'delivered',
+  jsonb_build_object(
+    'notes', repeat('A gown for the wedding. ', 40),
+    'photo', concat_ws('/', 'chat-media/brovik-market', id, 'MKT', turn % 50 + 1 || '.jpg')
+  ), 1, 1
+from people, generate_series(1, 5000) turn where number = 0;
+
 insert into brovik_following_businesses (id, client_uid, follower_uid, business_uid)
 select distinct client || tailor::text, client, client, tailor from jobs;
 

@@ -220,19 +220,22 @@ $$;
 create function containing(part text) returns text
 language sql immutable as $$ select '%' || regexp_replace(part, '([\\%_])', '\\\1', 'g') || '%' $$;
 
--- Patterns for the words of a search, each of which has to be in the text. None fits every text.
+-- Patterns for the words of a search, each of which has to be in the text, the longest first. None fits
+-- every text.
 create function patterns_of(search text) returns text[]
 language sql immutable as $$
   select array(
     select containing(word) from regexp_split_to_table(trim(search), '\s+') word where word <> ''
+    order by length(word) desc
   )
 $$;
 
--- Indexes find up to three words. The others are compared.
+-- Indexes find up to three words; the others are compared. The shortest comes first, as indexes don't know
+-- words of one or two letters: so these refuse at once what the others have found.
 create function has_all(words text, patterns text[]) returns boolean
 language sql immutable as $$
-  select words like coalesce(patterns[1], '%') and words like coalesce(patterns[2], '%')
-    and words like coalesce(patterns[3], '%')
+  select words like coalesce(patterns[3], '%') and words like coalesce(patterns[2], '%')
+    and words like coalesce(patterns[1], '%')
     and (cardinality(patterns) <= 3 or words like all (patterns))
 $$;
 

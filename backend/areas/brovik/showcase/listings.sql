@@ -116,8 +116,8 @@ language sql stable as $$
     lateral (select words_of_listing(title, garment_type, business_name, material, size_note)) searched (words)
   where status = 'active' and quantity > 0 and (
     cardinality(patterns) = 0
-    or words like patterns[1] and words like coalesce(patterns[2], '%')
-      and words like coalesce(patterns[3], '%') and (cardinality(patterns) <= 3 or words like all (patterns))
+    or words like coalesce(patterns[3], '%') and words like coalesce(patterns[2], '%')
+      and words like patterns[1] and (cardinality(patterns) <= 3 or words like all (patterns))
   )
 $$;
 

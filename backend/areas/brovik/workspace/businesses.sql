@@ -37,8 +37,9 @@ begin
       ) as words
     ) named
     where caller_uid() <> owner_uid and is_active
-      and words like coalesce(patterns[1], '%') and words like coalesce(patterns[2], '%')
-      and words like coalesce(patterns[3], '%') and words like all (patterns)
+      and words like coalesce(patterns[3], '%') and words like coalesce(patterns[2], '%')
+      and words like coalesce(patterns[1], '%')
+      and (cardinality(patterns) <= 3 or words like all (patterns))
     order by business_name
     limit 200;
 end
