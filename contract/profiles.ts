@@ -10,6 +10,11 @@ export const updateOwnProfile = procedure('orvanta_update_own_profile_identity',
   p_photo_url: 'text',
 }).returns<unknown>();
 
+/** For staff: by words of a name, part of a number, or an id, of which the beginning is enough. */
+export const searchPeople = procedure('orvanta_search_users_for_staff', {
+  p_query: 'text',
+}).returns<unknown>();
+
 /** Finds the account behind a legacy id or a phone number. */
 export const resolveIdentity = procedure('orvanta_resolve_contact_identity', {
   p_requester_user_id: 'uuid',

@@ -1,8 +1,6 @@
 import { gathered } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { plainNumber } from '@/base/phoneCountries';
-import { profileIdentities, updateOwnProfile } from '@/contract/profiles';
-import { isCanonicalUserId } from '@/server/access';
+import { profileIdentities, searchPeople, updateOwnProfile } from '@/contract/profiles';
 import { supabase } from '@/server/client';
 import { runProcedure } from '@/server/runProcedure';
 import { broadcastProfileAvatarChanged, watchAvatar } from './avatarChannel';
@@ -15,8 +13,6 @@ import {
 } from './userRecords';
 
 export type { ProfileIdentity, UserProfile } from './userRecords';
-
-const maxResults = 25;
 
 const users = () => supabase.from('ov_users');
 
@@ -137,30 +133,10 @@ export async function updateUserProfile(
   return stored;
 }
 
-/** Searches by part of a name or number, or by id, of which the beginning is enough. */
 export async function searchUserProfiles(text: string): Promise<UserProfile[]> {
-  const wanted = text.trim();
-  if (!wanted) return [];
-  // One request per condition, so that the text is never part of a filter expression.
-  const like = (part: string) => `%${part.replace(/[\\%_]/g, '\\$&')}%`;
-  const requests = [
-    users().select('*').ilike('display_name', like(wanted)).limit(maxResults),
-    users()
-      .select('*')
-      .ilike('phone', like(plainNumber(wanted)))
-      .limit(maxResults),
-  ];
-  if (isCanonicalUserId(wanted)) requests.push(users().select('*').eq('id', wanted));
-  if (/^[\da-f]{8}$/i.test(wanted)) {
-    const beginning = users().select('*').gte('id', `${wanted}-0000-0000-0000-000000000000`);
-    requests.push(beginning.lte('id', `${wanted}-ffff-ffff-ffff-ffffffffffff`).limit(maxResults));
-  }
-  const found = new Map<string, UserProfile>();
-  for (const { data, error } of await Promise.all(requests)) {
-    if (error) throw error;
-    for (const row of data ?? []) found.set(row.id, denormalizeUser(row));
-  }
-  return [...found.values()].slice(0, maxResults);
+  if (!text.trim()) return [];
+  const rows = await runProcedure(searchPeople, { p_query: text });
+  return Array.isArray(rows) ? rows.map(denormalizeUser) : [];
 }
 
 export async function deleteUserProfile(userId: string): Promise<true> {

@@ -63,7 +63,11 @@ function describePerson({ user, phone, profile = user, staff }: Sources) {
 export function requireStoredAccount(id?: string): void {
   const { user } = useAppStore.getState();
   if (user && isCanonicalUserId(user.ovUserId) && user.ovUserId !== id) {
-    throw new VerificationNeeded('Verification must restore your existing Orvanta account.');
+    // That one may have been deleted on another phone, or have a new number.
+    const reason = id ? 'This number belongs to another one.' : 'No account has this number.';
+    throw new VerificationNeeded(
+      `Verification must restore your existing Orvanta account. ${reason} To use it here, sign out first: Settings → Profile.`,
+    );
   }
 }
 

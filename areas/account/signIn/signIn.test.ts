@@ -246,17 +246,19 @@ test('the staff record alone decides about roles', async () => {
 
 test('a phone with an account opens no other one', async () => {
   const refusal = 'Verification must restore your existing Orvanta account.';
+  const other = `${refusal} This number belongs to another one.`;
+  const none = `${refusal} No account has this number.`;
   const user = { uid: bob, ovUserId: bob, apiSessionToken: 'token-1' };
   useAppStore.getState().setUser(user);
   Object.assign(answers, { 'verify-call-otp': signedIn, 'complete-mak': signedIn });
   const signIn = await open();
   gotoPhase(signIn, 'otp', { verificationId: 'v1', otp: '123456' });
   await handleVerify(signIn);
-  expect(signIn.now()).toMatchObject({ step: 'phone', message: refusal });
+  expect(signIn.now()).toMatchObject({ step: 'phone', message: expect.stringContaining(other) });
   await expect(completeMakAndLogin(signIn, 'welcome_back', null)).rejects.toThrow(refusal);
   signIn.store.setState({ journey: 'new_registration' });
   await continueMakJourney(signIn);
-  expect(signIn.now()).toMatchObject({ step: 'phone', message: refusal });
+  expect(signIn.now()).toMatchObject({ step: 'phone', message: expect.stringContaining(none) });
   asked = [];
   await expect(completeMakAndLogin(signIn, 'new_registration', null)).rejects.toThrow(refusal);
   expect(asked).toEqual([]);

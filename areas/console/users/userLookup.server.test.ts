@@ -53,8 +53,8 @@ test('staff see how somebody uses Orvanta, and sign a lost phone out', async () 
   close();
 });
 
-test('people are found by how their number and their id show, and nobody stays open by mistake', async () => {
-  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bola Ade')];
+test('people are found by how they give their name and number, and nobody stays open by mistake', async () => {
+  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bọ́lá Adébọ̀wálé')];
   const { page, store, ...users } = await openLookup();
   const find = async (search: string) => {
     store.setState({ search });
@@ -62,6 +62,8 @@ test('people are found by how their number and their id show, and nobody stays o
     return store.getState().selected?.id;
   };
   expect(await find(groupNumber(ada.phone))).toBe(ada.id);
+  expect(await find(groupNumber(ada.phone.replace('+234', '0')))).toBe(ada.id);
+  expect(await find('adebowale bola')).toBe(bola.id);
   expect(await find(shortIds(bola.id))).toBe(bola.id);
   expect(await find('Nobody at all')).toBeUndefined();
 });

@@ -50,13 +50,17 @@ language sql stable as $$ select user_id_of(p_session_token)::text $$;
 create policy "people see themselves" on ov_users
   for select using (id = (select session_user_id()));
 
+-- Staff who help, verify or appoint them.
+create function sees_people() returns boolean
+language sql stable as $$
+  select has_staff_role(
+    'super_admin', 'support_admin', 'customer_care_manager', 'customer_care_agent',
+    'verification_admin'
+  ) or may_appoint_staff(session_user_id())
+$$;
+
 create policy "staff who help, verify or appoint people see them" on ov_users
-  for select using (
-    (select has_staff_role(
-      'super_admin', 'support_admin', 'customer_care_manager', 'customer_care_agent',
-      'verification_admin'
-    )) or (select may_appoint_staff(session_user_id()))
-  );
+  for select using ((select sees_people()));
 
 -- Profiles are saved whether they are there or not. `guard_profile` sees to it that they are.
 create policy "people write only themselves" on ov_users

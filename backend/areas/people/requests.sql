@@ -296,6 +296,28 @@ begin
 end
 $$;
 
+-- For the staff. It also finds parts of numbers, and ids by their beginning, which stands for people.
+create function orvanta_search_users_for_staff(p_query text) returns setof jsonb
+language plpgsql stable security definer set search_path = public
+set plan_cache_mode = force_custom_plan as $$
+declare
+  words text[] := patterns_of(plain_letters(p_query));
+  digits text := case when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0') end;
+  known text := replace(substring(trim(p_query) from '(?i)^[\da-f]{8}(?:-[\da-f-]{27})?$'), '-', '');
+begin
+  if trim(p_query) = '' or not sees_people() then
+    return;
+  end if;
+  return query
+    select to_jsonb(person) from ov_users person
+    where has_all(plain_letters(display_name), words)
+      or phone_key(phone) like containing(nullif(digits, ''))
+      or person.id between rpad(known, 32, '0')::uuid and rpad(known, 32, 'f')::uuid
+    order by display_name, created_at
+    limit 25;
+end
+$$;
+
 -- If an old id and a number belong to different people, nobody can say who is meant.
 create function orvanta_resolve_contact_identity(
   p_requester_user_id uuid, p_legacy_uid text, p_phone text
