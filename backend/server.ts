@@ -58,6 +58,7 @@ export async function startServer({
     files: new Files(database, data.files),
     vault: new Vault(data.secretKey),
     issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),
+    peopleInRooms: () => media.people(),
     transcribe: (room, words) => media.transcribe(room, words),
   };
   const app = createRoutes({ areas, backend, media });

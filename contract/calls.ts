@@ -110,6 +110,7 @@ export const endCallRecord = procedure('ov_terminate_call', {
   p_actor_uid: 'text',
   p_seconds_ago: 'numeric',
   p_only_if_answered_here: 'boolean',
+  p_only_if_deserted: 'boolean',
 }).returns<Fields[]>();
 
 /** Only the first phone that answers gets the call; for others the list is empty. */

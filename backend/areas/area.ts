@@ -22,6 +22,8 @@ export interface Backend {
   files: Files;
   vault: Vault;
   issueRoomToken: (grant: RoomGrant) => string;
+  /** Everyone who is in a room of the media server. */
+  peopleInRooms: () => RoomGrant[];
   /** Sends the words to everyone in a room of the media server. */
   transcribe: (room: string, words: string) => void;
 }

@@ -48,6 +48,15 @@ test('whose app was killed in a call can call back at once, but not while anothe
   ]);
 });
 
+test('people whose phones are lost in a call can call others with new ones, once nobody is in it', async () => {
+  const { exchange, ann, bob, openPhone } = await talk();
+  ann.restart();
+  await expect(openPhone('ann').call('eve')).rejects.toThrow('already');
+  bob.restart();
+  expect(await openPhone('ann').call('eve')).toBe(true);
+  expect(exchange.endings()[0]).toEqual(['ended', 'stale_recovery']);
+});
+
 test('whoever is still being called stops ringing when the others hang up', async () => {
   const { clock, exchange, ann, bob } = await talk();
   await inviteParticipant(ann.engine, { ovUserId: 'eve' });

@@ -1,4 +1,4 @@
-import { type CallRecord, isUnanswered } from '@/contract/calls';
+import { type CallRecord, isFinalCallStatus, isUnanswered } from '@/contract/calls';
 import type { CallPerson } from '../records/callRecord';
 import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
 import { log } from './call';
@@ -12,12 +12,9 @@ export const STILL_CLOSING = 'Previous call state is still closing. Please try a
 const maxLeftovers = 12;
 const recentlyOfflineTime = 30_000;
 
-/** Nobody talks for longer: the phone was lost during the call. */
-const longestCall = 12 * 60 * 60_000;
-
 /**
- * Ends what would make the server refuse a new call, but only what has ended on this phone. Throws if the
- * person is in a call on another one.
+ * Ends what would make the server refuse a new call: what has ended on this phone, and calls whose phones are
+ * all lost. Throws if the person is in a call on another one.
  */
 export async function requireFree(call: Call): Promise<void> {
   const { me, engine } = call;
@@ -31,13 +28,14 @@ export async function requireFree(call: Call): Promise<void> {
     if (!leftover || call.isOver) return;
     if (ended === maxLeftovers) throw new Error(STILL_CLOSING);
     if (isFrom(call.contact, leftover)) throw new CallGlareCollisionError(leftover);
-    const end = leftoverEnd(leftover, me.ovUserId, engine.clock.now());
+    const end = leftoverEnd(leftover, me.ovUserId);
     if (!end) throw new Error(IN_PROGRESS);
     log(call, 'stale_call_reconciled', { staleCall: leftover.callId, ...end });
     const left = await server.terminateCall(leftover.callId, end).catch((error) => {
       console.warn('[LiveKitCall] stale authoritative call reconciliation failed:', error);
       throw new Error(STILL_CLOSING);
     });
+    if (left && !isFinalCallStatus(left.status)) throw new Error(IN_PROGRESS);
     if (left) void server.announceEnd(left);
   }
 }
@@ -46,16 +44,13 @@ export async function requireFree(call: Call): Promise<void> {
 const isFrom = ({ ovUserId }: CallPerson, call: CallRecord): boolean =>
   isUnanswered(call) && call.callerOvUserId === ovUserId;
 
-/** How to end a leftover call. Null if it may still be in use. */
-function leftoverEnd(call: CallRecord, me: string, now: number): CallEnd | null {
+/** How to end a leftover call. Null if it may still be answered elsewhere. */
+function leftoverEnd(call: CallRecord, me: string): CallEnd | null {
   const reason = 'stale_recovery';
-  if (isUnanswered(call)) {
-    // It rings on this phone, but the person prefers to call somebody else.
-    const ringsHere = call.status === 'ringing' && call.calleeOvUserId === me;
-    return ringsHere ? { status: 'declined', reason, by: 'receiver' } : null;
-  }
-  const isLost = now - Number(call.createdAt) > longestCall;
-  return isLost ? { status: 'ended', reason, by: 'system' } : null;
+  if (!isUnanswered(call)) return { status: 'ended', reason, by: 'system', onlyIf: 'deserted' };
+  // It rings on this phone, but the person prefers to call somebody else.
+  const ringsHere = call.status === 'ringing' && call.calleeOvUserId === me;
+  return ringsHere ? { status: 'declined', reason, by: 'receiver' } : null;
 }
 
 /** Throws if the contact went offline a moment ago: nobody would hear the call. */

@@ -1,3 +1,4 @@
+import { withClient } from '@/backend/hosted/databases';
 import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import {
@@ -175,6 +176,40 @@ test('a caller hears why nobody can be called, and calls left open are in nobody
     expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
     await ann.endCall(ann.callEngine);
   }
+});
+
+test('a call whose phones are lost ends for whoever calls somebody else, but not on a bad line', async () => {
+  const { ann, bob, eve } = await openPhones();
+  await runDevAction('people/connect', ann.id, eve.id);
+  const { callId } = await call(ann, bob);
+  await bob.answerActiveCall(callId, bob.id);
+  const report = { p_status: 'in_audio_call', p_call_id: callId };
+  const tell = ({ client, id }: Phone) =>
+    client.rpc('orvanta_write_presence', { ...report, p_user_id: id }).throwOnError();
+  /** Each of them reported so many seconds ago, or never. */
+  const isFree = (...seconds: number[]) =>
+    withClient(process.env.TEST_SERVER_DATABASE ?? '', async (database) => {
+      await database.query(
+        `update ov_calls set answered_at = now() - interval '1 hour' where call_id = $1`,
+        [callId],
+      );
+      for (const [index, { id }] of [ann, bob].entries()) {
+        await database.query(
+          'update people_in_calls set seen_at = now() - make_interval(secs => $1) where user_id = $2',
+          [seconds[index], id],
+        );
+      }
+    }).then(() => ann.startCall(ann.callEngine, { contact: { ovUserId: eve.id }, isVideo: false }));
+  await Promise.all([ann, bob].map(tell));
+  // Whoever isn't in it can't keep it open.
+  await tell(eve);
+  await expect(isFree(3600, 60)).rejects.toThrow('already');
+  await expect(isFree(60, 3600)).rejects.toThrow('already');
+  expect(await isFree(300, 600)).toBe(true);
+  const ended = await ann.getActiveCall(callId);
+  expect(ended).toMatchObject({ status: 'ended', terminationReason: 'stale_recovery' });
+  expect(Math.round((Date.now() - Number(ended?.endedAt)) / 60_000)).toBe(5);
+  await ann.endCall(ann.callEngine);
 });
 
 test('only contacts can be called, and only into a room of the own', async () => {

@@ -188,8 +188,11 @@ export interface CallEnd {
   by: CallParty;
   /** When people hung up, if the server hears of it later. */
   endedAt?: number;
-  /** A phone may not know whether the call was answered, or whether it has answered it itself. */
-  onlyIf?: 'unanswered' | 'answeredHere';
+  /**
+   * A phone may not know whether the call was answered, whether it has answered it itself, or whether another
+   * phone is still in it.
+   */
+  onlyIf?: 'unanswered' | 'answeredHere' | 'deserted';
 }
 
 export const cancelledCall: CallEnd = { status: 'cancelled', reason: 'cancelled', by: 'caller' };
@@ -208,6 +211,7 @@ export const terminateCall = (
     p_actor_uid: null,
     p_seconds_ago: (serverNow() - endedAt) / 1000,
     p_only_if_answered_here: onlyIf === 'answeredHere',
+    p_only_if_deserted: onlyIf === 'deserted',
   };
   return soon((signal) => runProcedure(endCallRecord, end, { signal })).then(firstOf);
 };

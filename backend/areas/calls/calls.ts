@@ -31,7 +31,25 @@ const isRinging = ({ status, expiresAt }: AnnouncedCall) =>
 /** Ended before the called person answered. */
 const unanswered = ['cancelled', 'missed'];
 
-function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backend): void {
+/** In ms. As often as phones in a call report. */
+const notingInterval = 20_000;
+
+/** On a bad line, a phone may be in its call's room although its reports don't arrive. */
+async function notePeopleInRooms({ database, peopleInRooms }: Backend): Promise<void> {
+  const people = peopleInRooms();
+  if (!people.length) return;
+  await database.query(
+    `insert into people_in_calls (user_id, room_name)
+     select distinct person, room from unnest($1::uuid[], $2::text[]) present (person, room)
+     where person in (select id from ov_users)
+     on conflict (user_id, room_name) do update set seen_at = excluded.seen_at`,
+    [people.map(({ identity }) => identity), people.map(({ room }) => room)],
+  );
+}
+
+function answerCalls(answer: Answer, backend: Backend): void {
+  const { database, pushes, issueRoomToken } = backend;
+
   async function findOwnCall(callId: string, me: string): Promise<AnnouncedCall> {
     const [call] = await database.query<AnnouncedCall>(callSql, [callId]);
     if (!call || ![call.caller, call.receiver].includes(me)) {
@@ -71,6 +89,12 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
   // What it misses is rung when the caller's phone asks for it.
   const warn = (error: unknown) => console.error(`A call did not ring: ${describeFailure(error)}`);
   database.listen('new_calls', (callId) => callId && void ringNew(callId).catch(warn)).catch(warn);
+
+  setInterval(() => {
+    notePeopleInRooms(backend).catch((error: unknown) =>
+      console.error(`Who is in a call was not noted: ${describeFailure(error)}`),
+    );
+  }, notingInterval).unref();
 
   answer(roomToken, async ({ roomName: room }, { me }) => {
     const [person] = await database.query<{ name: string }>(

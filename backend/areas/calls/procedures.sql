@@ -86,15 +86,19 @@ end
 $$;
 
 -- A phone without a connection tells later how long ago people hung up. One that has lost the answer to its
--- answer ends the call only if that has arrived: another phone of the person may be talking.
+-- answer ends the call only if that has arrived: another phone of the person may be talking. So may it when a
+-- phone ends what it doesn't know, because the person calls somebody else. Then it lasted as long as anybody was
+-- heard of in it, and goes on if that was a moment ago: on a bad line, phones are silent for a while.
 create function ov_terminate_call(
   p_call_id text, p_final_status text, p_reason text default null, p_terminated_by text default 'system',
-  p_actor_uid text default null, p_seconds_ago numeric default 0, p_only_if_answered_here boolean default false
+  p_actor_uid text default null, p_seconds_ago numeric default 0, p_only_if_answered_here boolean default false,
+  p_only_if_deserted boolean default false
 ) returns setof ov_calls
 language plpgsql security definer set search_path = public as $$
 declare
   call ov_calls;
   own_part text;
+  left_at timestamptz := now() - make_interval(secs => p_seconds_ago);
 begin
   -- Locked, as the call may be answered on another device at this moment.
   select * into call from ov_calls where call_id = p_call_id for no key update;
@@ -110,6 +114,13 @@ begin
     return next call;
     return;
   end if;
+  if p_only_if_deserted then
+    left_at := last_seen_in(call);
+    if left_at > now() - interval '90 seconds' then
+      return next call;
+      return;
+    end if;
+  end if;
   if p_final_status <> all (case
     when call.status in ('dialing', 'ringing') then array['cancelled', 'declined', 'missed']
     else array['ended']
@@ -122,7 +133,7 @@ begin
     set status = p_final_status, termination_reason = coalesce(p_reason, p_final_status),
       terminated_by = p_terminated_by, updated_at = clock_timestamp(),
       ended_at = least(now(), greatest(
-        coalesce(connected_at, answered_at, created_at), now() - make_interval(secs => p_seconds_ago)
+        coalesce(connected_at, answered_at, created_at), left_at
       ))
     where call_id = p_call_id
     returning *;

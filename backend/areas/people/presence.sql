@@ -45,6 +45,7 @@ create function orvanta_write_presence(
   p_user_id uuid, p_status text, p_call_id text default '', p_call_type text default ''
 ) returns void
 language sql as $$
+  select note_in_call(p_call_id) where p_call_id <> '';
   insert into ov_presence (user_id, status, call_status)
   values (
     require_own_id(p_user_id),

@@ -59,6 +59,7 @@ const kept: Kept[] = [
     what: 'Who has agreed to a relationship',
     ...{ table: 'ov_contact_acceptances', from: 'accepted_at', days: 365 },
   },
+  { what: 'Who was in a call', table: 'people_in_calls', from: 'seen_at', days: 1 },
   { what: 'Who was typing', table: 'typing', from: 'expires_at', days: 1 },
   {
     what: 'Notices of tailoring, but for the last hundred that the app loads',

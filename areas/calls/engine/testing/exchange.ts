@@ -98,7 +98,10 @@ export function createExchange(clock: TestClock, members: string[] = []) {
     async terminateCall(callId, { status, reason, by, endedAt = clock.now(), onlyIf }) {
       const call = calls.get(callId);
       if (!call) throw new Error('This call is not yours to end.');
-      const isElsewhere = onlyIf === 'answeredHere' && answeredOn.get(callId) !== phone;
+      const isElsewhere =
+        onlyIf === 'deserted'
+          ? peopleIn(call.roomName).length > 0
+          : onlyIf === 'answeredHere' && answeredOn.get(callId) !== phone;
       if (isFinalCallStatus(call.status) || isElsewhere) return call;
       if ((status === 'ended') === isUnanswered(call)) throw new Error('This does not fit.');
       const end = { status, terminationReason: reason, terminatedBy: by, endedAt };
