@@ -1,8 +1,10 @@
 import { withSignal } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
 import { ORVANTA_SUPABASE_URL } from './client';
 
 /** In milliseconds: enough for the largest pictures on a slow network. */
 const downloadTimeout = 120_000;
+const lookTimeout = 10_000;
 const publicFolder = '/storage/v1/object/public/';
 
 declare const kind: unique symbol;
@@ -38,6 +40,26 @@ export const sharedPicture = (address: unknown): string =>
 export const libraryAddress = (address: string): LibraryAddress | null =>
   sharedFileAddress(address) ??
   (address.startsWith('https://') ? (address as LibraryAddress) : null);
+
+/**
+ * Whether the server has said that it has no such file. Without an answer, or with another network's page in its
+ * place, the file may still be there.
+ */
+export async function isGoneFromServer(address: SharedAddress): Promise<boolean> {
+  try {
+    return await withSignal(
+      async (signal) => {
+        const response = await fetch(address, { signal, headers: { Range: 'bytes=0-0' } });
+        // The status of a missing file is 400.
+        return !response.ok && fieldsOf(await response.json()).statusCode === '404';
+      },
+      lookTimeout,
+      'The server takes too long',
+    );
+  } catch {
+    return false;
+  }
+}
 
 /** Stops at the allowed size, whatever size the sender claims. */
 export async function downloadSharedFile(address: string, maxBytes: number): Promise<Uint8Array> {

@@ -47,6 +47,19 @@ test('sounds and videos are streamed, anything else is downloaded once', async (
   expect(await prepareMediaUri(photo)).toBe(address);
 });
 
+test('a file counts as gone once the server has said so, not when something else has answered', async () => {
+  const photo = { id: 'lost', type: 'image', mediaUrl };
+  const answers: [status: number, body: string, sentence: string][] = [
+    [400, '{"statusCode":"404","error":"not_found"}', 'This media is no longer available.'],
+    [404, '<!doctype html>Please sign in', 'Media could not be downloaded.'],
+    [503, '{"statusCode":"503"}', 'Media could not be downloaded.'],
+  ];
+  for (const [status, body, sentence] of answers) {
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(body, { status }));
+    await expect(prepareMediaUri(photo)).rejects.toThrow(sentence);
+  }
+});
+
 test('each group has the photo of its own, and a new one once it has changed', async () => {
   const photos = ['choir/1.jpg', 'choir/2.jpg', 'band/1.jpg'].map((path) =>
     pictureAt(`${ORVANTA_SUPABASE_URL}/storage/v1/object/public/avatars/groups/${path}`, 'Photo'),

@@ -3,7 +3,7 @@ import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { fileOpening } from '@/base/crypto/fileSlices';
 import { firstText } from '@/base/fields';
 import { files } from '@/platform/storage/files';
-import { sharedFileAddress } from '@/server/storageDownloads';
+import { isGoneFromServer, type SharedAddress, sharedFileAddress } from '@/server/storageDownloads';
 import { playbackFolder } from '../storedKeys';
 import { getAttachmentDescriptor, mediaTypeOf } from './attachment';
 import { sealedFileOf } from './fileDetails';
@@ -27,7 +27,7 @@ function isReadable(address: string): boolean {
 }
 
 /** Where the server has a message's file, perhaps encrypted. */
-export const storedFileAddress = (message: MessageInput): string | null =>
+export const storedFileAddress = (message: MessageInput): SharedAddress | null =>
   addressesOf(message).filter(isRemote).map(sharedFileAddress).find(Boolean) ?? null;
 
 /** Files that were decrypted since the app began, by their address on the server. */
@@ -82,6 +82,13 @@ export const pictureAt = (mediaUrl: string, mediaName: string): ChatMessage => (
   mediaName,
 });
 
+/** The server has the file no more: trying again is of no use. */
+export class MediaGone extends Error {
+  constructor() {
+    super('This media is no longer available. Ask the sender to resend it.');
+  }
+}
+
 const mediaDownloadsInFlight = new Map<string, Promise<string>>();
 
 interface Preparation {
@@ -121,7 +128,7 @@ export async function prepareMediaUri(
 
 async function downloadTo(
   { target, temporary }: ReturnType<typeof cachedFileOf>,
-  remote: string,
+  remote: SharedAddress,
   message: MessageInput,
 ): Promise<string> {
   try {
@@ -133,6 +140,7 @@ async function downloadTo(
   } catch (error) {
     console.warn('[ChatMedia] download failed', error);
     files.remove(temporary);
+    if (await isGoneFromServer(remote)) throw new MediaGone();
     throw new Error('Media could not be downloaded. Check your connection and try again.');
   }
 }

@@ -10,10 +10,12 @@ interface PhotoWaitProps {
   isLoading: boolean;
   /** It loads with a tap. */
   isBroken: boolean;
+  /** It never will. */
+  isGone: boolean;
 }
 
 /** In the place of a photo that isn't there yet. */
-export function PhotoWait({ isLoading, isBroken }: PhotoWaitProps) {
+export function PhotoWait({ isLoading, isBroken, isGone }: PhotoWaitProps) {
   const isSlow = useIsSlow();
   const sign = isLoading ? (
     <Spinner color="bubbleNote" />
@@ -22,10 +24,10 @@ export function PhotoWait({ isLoading, isBroken }: PhotoWaitProps) {
   );
   return (
     <View style={styles.wait}>
-      {(isSlow || isBroken) && sign}
-      {isBroken && (
-        <Text variant="caption" color="bubbleNote">
-          Tap to load
+      {(isSlow || isBroken || isGone) && sign}
+      {(isBroken || isGone) && (
+        <Text variant="caption" color="bubbleNote" style={styles.words}>
+          {isGone ? 'No longer available' : 'Tap to load'}
         </Text>
       )}
     </View>
@@ -40,4 +42,5 @@ const styles = StyleSheet.create({
     gap: spacing.tiny,
     pointerEvents: 'none',
   },
+  words: { textAlign: 'center' },
 });

@@ -4,7 +4,7 @@ import type { MessageInput } from '@/areas/messages/records';
 import { useOnlineAccess } from '@/server/access';
 import { mediaTypeOf } from '../media/attachment';
 import { loadInTurn } from '../media/loadInTurn';
-import { prepareMediaUri, resolveMediaUri } from '../media/mediaSource';
+import { MediaGone, prepareMediaUri, resolveMediaUri } from '../media/mediaSource';
 
 /** In bytes. Larger videos are fetched when somebody opens them. */
 const largestUnasked = 8_388_608;
@@ -16,6 +16,8 @@ interface ShownMedia {
   /** Null until the file has been fetched and decrypted. */
   address: string | null;
   isLoading: boolean;
+  /** The server has said that it has the file no more. */
+  isGone: boolean;
   /** Loads it again, where that kept breaking off. */
   load?: () => void;
 }
@@ -26,10 +28,11 @@ export function useMedia(message: MessageInput): ShownMedia {
   const isOnline = useOnlineAccess();
   const [opened, setOpened] = useState<{ id?: string; address: string } | null>(null);
   const [failures, setFailures] = useState(0);
+  const [isGone, setGone] = useState(false);
   const atHand = resolveMediaUri(message);
   const isWanted =
     Boolean(fileKey) && (mediaTypeOf(message) === 'image' || Number(mediaSize) <= largestUnasked);
-  const hasGivenUp = failures > pauses.length;
+  const hasGivenUp = isGone || failures > pauses.length;
   // Each new connection may be a better one.
   useEffect(() => () => setFailures(0), [isOnline]);
   useEffect(() => {
@@ -41,9 +44,11 @@ export function useMedia(message: MessageInput): ShownMedia {
         try {
           const address = await prepareMediaUri(message);
           if (isCurrent) setOpened({ id, address });
-        } catch {
+        } catch (error) {
           // The viewer says what is wrong.
-          if (isCurrent) setFailures((now) => now + 1);
+          if (!isCurrent) return;
+          if (error instanceof MediaGone) setGone(true);
+          else setFailures((now) => now + 1);
         }
       });
     };
@@ -60,7 +65,8 @@ export function useMedia(message: MessageInput): ShownMedia {
   return {
     address,
     isLoading: isMissing && isOnline && !hasGivenUp,
-    load: isMissing && isOnline && hasGivenUp ? () => setFailures(0) : undefined,
+    isGone: isMissing && isGone,
+    load: isMissing && isOnline && hasGivenUp && !isGone ? () => setFailures(0) : undefined,
   };
 }
 

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 
+import { findRefusal } from '@/areas/chat/sending/refusals';
 import type { CallRecord } from '@/contract/calls';
 import { randomUuid } from '@/platform/security/random';
 import { useTask } from '@/store/useTask';
@@ -20,8 +21,15 @@ const readyReplies = ["I'm on another call", "I'll call you back"];
 /** Members of a group call each other there without being contacts, who alone can write to each other. */
 const mayWrite = ({ groupId, callerOvUserId }: CallRecord) => !groupId || isContact(callerOvUserId);
 
-export const IncomingCallReply = ({ call }: { call: CallRecord }) =>
-  mayWrite(call) ? <Reply call={call} /> : null;
+export function IncomingCallReply({ call }: { call: CallRecord }) {
+  const { callerOvUserId: contactUid, calleeOvUserId: me } = call;
+  const [isRefused, setRefused] = useState(false);
+  useEffect(() => {
+    // One of the two may have blocked the other: a group rings for both.
+    void findRefusal({ me, contactUid }).then((refusal) => setRefused(refusal !== ''));
+  }, [me, contactUid]);
+  return mayWrite(call) && !isRefused ? <Reply call={call} /> : null;
+}
 
 /** Replies to a caller by message. The call ends when the message has been sent. */
 function Reply({ call }: { call: CallRecord }) {

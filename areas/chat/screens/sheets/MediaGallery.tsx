@@ -75,7 +75,7 @@ function SharedMedia({ onClose }: { onClose: () => void }) {
 function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () => void }) {
   const colors = useColors();
   const { type, name } = getAttachmentDescriptor(message);
-  const { address, isLoading, load } = useMedia(message);
+  const { address, isLoading, isGone, load } = useMedia(message);
   return (
     <Touchable
       accessibilityLabel={name}
@@ -84,7 +84,7 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
     >
       {type === 'image' ? (
         <>
-          {!address && <PhotoWait isLoading={isLoading} isBroken={Boolean(load)} />}
+          {!address && <PhotoWait isLoading={isLoading} isBroken={Boolean(load)} isGone={isGone} />}
           <Image
             source={address}
             recyclingKey={message.id}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { isGoneFromServer } from '@/server/storageDownloads';
 import { fitMediaSize } from '../../../media/attachment';
 import { storedFileAddress } from '../../../media/mediaSource';
 import { useChatScreen } from '../../chatContext';
@@ -15,13 +16,19 @@ import { usePictureSize } from './usePictureSize';
 export function BubbleImage({ message }: { message: ChatMessage }) {
   const { previewMedia } = useChatScreen();
   const [size, setSize] = usePictureSize(message);
-  const { address, isLoading, load } = useMedia(message);
+  const { address, isLoading, load, ...media } = useMedia(message);
   const remote = message.fileKey ? null : storedFileAddress(message);
   const [brokenUri, setBrokenUri] = useState('');
+  const [goneUri, setGoneUri] = useState('');
   const source = address === brokenUri ? remote : address;
   // A picture that nobody encrypted is loaded from the server by its address.
   const isBroken = source !== null && source === brokenUri;
-  const loadAgain = isBroken ? () => setBrokenUri('') : load;
+  const isGone = media.isGone || (isBroken && source === goneUri);
+  const loadAgain = isBroken && !isGone ? () => setBrokenUri('') : load;
+  async function noteFailure(): Promise<void> {
+    setBrokenUri(source ?? '');
+    if (remote && source === remote && (await isGoneFromServer(remote))) setGoneUri(remote);
+  }
   return (
     <Frame
       message={message}
@@ -35,11 +42,13 @@ export function BubbleImage({ message }: { message: ChatMessage }) {
           recyclingKey={message.id}
           contentFit="cover"
           onLoad={({ source: { width, height } }) => setSize({ width, height })}
-          onError={() => setBrokenUri(source ?? '')}
+          onError={() => void noteFailure()}
           style={StyleSheet.absoluteFill}
         />
       )}
-      {(isBroken || !source) && <PhotoWait isLoading={isLoading} isBroken={Boolean(loadAgain)} />}
+      {(isBroken || !source) && (
+        <PhotoWait isLoading={isLoading} isBroken={Boolean(loadAgain)} isGone={isGone} />
+      )}
     </Frame>
   );
 }
