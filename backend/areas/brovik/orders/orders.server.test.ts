@@ -109,6 +109,13 @@ test('nobody cancels or deletes an order with money in it', async () => {
   await ada.deleteBrovikOrder(unpaid.id);
   expect(await ada.getOrder(unpaid.id)).toBeNull();
   expect(await folake.getOrder(unpaid.id)).not.toBeNull();
+  // They have to fetch it.
+  await folake.upsertOrder({ ...unpaid, status: 'ready' });
+  expect(await ada.getOrder(unpaid.id)).toMatchObject({ status: 'ready' });
+  const film = await takeFilm(folake, 'tb_original_packaging_video', { order_id: unpaid.id });
+  const packed = { status: 'ready', packagingEvidenceId: film, handoverStatus: 'dispatched' };
+  await folake.upsertOrder({ ...unpaid, ...packed });
+  await expect(ada.deleteBrovikOrder(unpaid.id)).rejects.toThrow('on its way to you');
   await folake.deleteBrovikOrder(unpaid.id);
   expect(await folake.getOrder(unpaid.id)).toBeNull();
 });

@@ -104,6 +104,10 @@ begin
   if has_left(stage) then
     perform require_packing_film(job.packaging_evidence_id, 'order', job.id, job.policy_snapshot);
   end if;
+  -- The client has to fetch it, or to confirm the receipt, also if they have deleted it from their list.
+  if stage = 'ready' or has_left(stage) then
+    job.hidden_from_client := false;
+  end if;
   if stage in ('prepare_handover', 'evidence_complete') or has_left(stage) then
     job.handover_status := stage;
     -- The client has confirmed the receipt before the order was reopened.
