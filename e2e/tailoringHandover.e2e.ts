@@ -110,6 +110,7 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await see(client, /^Voice note$/);
   await openTab(tailor, 'Home');
   await openTab(tailor, 'Orders');
+  await see(tailor, '“Fine seams.”');
   await press(tailor, 'Open Tovrin Case');
   await see(tailor, 'The sleeves are too long.');
   await tailor.getByRole('textbox', { name: 'Message' }).fill('Send it back, and I shorten them.');

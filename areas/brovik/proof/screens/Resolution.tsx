@@ -141,7 +141,13 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   if (wasHandedOver(transaction)) {
     return (
       <>
-        <Note text="The T/B has handed this to you. Once you confirm that you have it, the T/B gets the money that Orvanta holds for it." />
+        <Note
+          text={
+            isHeld(transaction)
+              ? 'The T/B has handed this to you. Once you confirm that you have it, the T/B gets the money that Orvanta holds for it.'
+              : 'The T/B has handed this to you. Confirm that you have it.'
+          }
+        />
         <Button
           label="I Have This Garment"
           busy={isBusy}
@@ -161,9 +167,9 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
         <Note
           title="Do you have it?"
           text={
-            isReleased(transaction)
-              ? 'Then confirm the receipt.'
-              : 'Then confirm the receipt, so that the tailor gets the money that Orvanta keeps.'
+            isHeld(transaction)
+              ? 'Then confirm the receipt, so that the tailor gets the money that Orvanta keeps.'
+              : 'Then confirm the receipt.'
           }
         />
         <Button
@@ -184,7 +190,7 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
       <Note title="Open the package while recording" text={explanation} />
       {isStored ? (
         <>
-          {!isReleased(transaction) && (
+          {isHeld(transaction) && (
             <Text variant="note" color="softText">
               Once you confirm, the tailor gets the money that Orvanta holds for this.
             </Text>
@@ -210,9 +216,11 @@ function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   );
 }
 
-/** Also where the office has done it. */
-const isReleased = (transaction: Transaction) =>
-  'financialStatus' in transaction && transaction.financialStatus === 'released';
+/** The client has paid in Cofra, and nobody has released the money yet. */
+const isHeld = (transaction: Transaction) =>
+  'financialStatus' in transaction
+    ? transaction.financialStatus === 'paid_funds_governed'
+    : transaction.paymentStatus === 'paid';
 
 function whyNothingComes(transaction: Transaction): string | undefined {
   if (isRefunded(transaction)) return 'You have got the money back. Nothing will be sent.';
