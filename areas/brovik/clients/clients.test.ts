@@ -37,7 +37,7 @@ test('a business that the book holds is listed once, and found by its shop id', 
   expect(people.map(isColleague)).toEqual([true, false, true]);
   expect(findPeople(people, 'cyn-0').map(({ id }) => id)).toEqual(['link-cyn']);
   expect(findPeople(people, 'bola').map(({ id }) => id)).toEqual(['2']);
-  expect(findPeople(people, '0803555').map(({ id }) => id)).toEqual(['2']);
+  expect(findPeople(people, '0803 555').map(({ id }) => id)).toEqual(['2']);
 });
 
 test('everybody is measured on a sheet of their own', () => {

@@ -161,7 +161,7 @@ export async function confirmReceipt(
     void sendBrovikPush(partiesOf(type, transaction).sellerUid, 'brovik-market-fulfilment', id);
   }
   await refreshTransactionEligibility(workspace, type, id);
-  tellFilmStatus(workspace, key, 'Receipt confirmed');
+  tellFilmStatus(workspace, key, '');
   workspaceAlert(
     workspace,
     'success',

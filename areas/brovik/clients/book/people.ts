@@ -1,3 +1,4 @@
+import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import { plainLetters } from '@/base/plainLetters';
 import type { BrovikClient } from '../../records/people/clients';
 import type { BrovikColleagueEntry } from './colleagues';
@@ -31,18 +32,15 @@ export function peopleOf(
   return [...clients, ...colleagues.filter(({ clientUid }) => !accounts.has(clientUid))];
 }
 
-/** By a part of the name, the phone number as it was typed, or the shop id. */
+/** By name, phone number or shop id. */
 export function findPeople<Found extends Person>(
   people: readonly Found[],
   search: string,
 ): Found[] {
   const wanted = plainLetters(search);
-  // Stored numbers have the country's code in place of the 0 that people dial.
-  const number = search.replace(/^0(?=\d)/, '');
   return people.filter(
     (person) =>
-      plainLetters(person.fullName).includes(wanted) ||
-      person.phone.includes(number) ||
+      fitsPerson({ name: person.fullName, phone: person.phone }, search) ||
       shopIdOf(person).toLowerCase().includes(wanted),
   );
 }
