@@ -173,7 +173,7 @@ export async function assignTailor(
 ): Promise<boolean> {
   const order = orderOf(workspace, id);
   const [givenId, givenName] = [assignee.tailorId.trim(), assignee.tailorName.trim()];
-  if (!order || !(givenId || givenName)) return false;
+  if (!order || !(givenId || givenName) || mustReopenFirst(workspace, order)) return false;
   const [tailorId, tailorName] = [givenId || givenName, givenName || givenId];
   const now = Date.now();
   const { assignmentHistory: history = [] } = order;

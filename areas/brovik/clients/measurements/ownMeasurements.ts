@@ -1,5 +1,6 @@
 import { keyedQueue } from '@/base/async';
 import { mergedList } from '../../records/mapping/changes';
+import type { BrovikMeasurementEntry } from '../../records/people/clients';
 import {
   type BrovikIndividualMeasurements,
   getBrovikIndividualMeasurements,
@@ -12,7 +13,7 @@ import { frame } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
-import { mergedMeasurements } from './merged';
+import { inUnit, mergedMeasurements } from './merged';
 import { shownFields } from './setup';
 
 interface OwnBody {
@@ -60,6 +61,16 @@ const bodyOf = ({
   individualMeasurements,
   individualMeasurementUnit,
 });
+
+/** Whether the person's own values have changed since they were sent. */
+export const areOutdated = (
+  sent: readonly Partial<BrovikMeasurementEntry>[],
+  { individualMeasurements: values, individualMeasurementUnit: unit }: OwnBody,
+): boolean =>
+  values.some(({ label, value }) => {
+    const entry = sent.find((each) => each.label === label);
+    return entry && value.trim() !== '' && inUnit(value, unit, entry.unit ?? unit) !== entry.value;
+  });
 
 export const changeOwnMeasurements = (
   workspace: Workspace,

@@ -14,6 +14,8 @@ import { asPhone, type PhoneTables } from '../records/phoneTables';
 
 const table = 'brovik_orders';
 
+const isOver = ({ status }: Fields) => status === 'delivered' || status === 'cancelled';
+
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 interface Step {
@@ -96,6 +98,7 @@ export function answerProduction(answer: Answer, backend: Backend): void {
     asPhone(backend, caller, (tables) =>
       takeStep(tables, { id, eventId, me: caller.me }, (order, now) => {
         if (action === 'status' && !ordinaryOrderStatus(value)) throw conflict();
+        if (action === 'assign' && isOver(order)) throw conflict();
         return steps[action](order, {
           value,
           label,

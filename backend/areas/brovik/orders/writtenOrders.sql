@@ -85,7 +85,7 @@ begin
   written := with_step(stored, written);
 
   if is_over(stored) and is_over(written) then
-    if fields && '{description, due_date_ms, fitting_date_ms, priority, subtotal}' then
+    if fields && '{description, due_date_ms, fitting_date_ms, priority, subtotal, assigned_tailor_id}' then
       raise exception 'This order is % by now. Reopen it first, then change it.', stored.status using errcode = 'PT409';
     end if;
     written := jsonb_populate_record(stored, pick(to_jsonb(written), '{client_uid, timeline, notifications, payload, updated_at_ms}'));

@@ -7,15 +7,21 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { clientBook } from '../../../clients/book/clientBook';
+import { areOutdated, ownMeasurements } from '../../../clients/measurements/ownMeasurements';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { constructionFacts, fabricFacts, measurementFacts } from '../../../requests/wishFacts';
-import { useSlice } from '../../../workspace/screens/useWorkspace';
-import { isNewer } from '../../orderFacts';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { isNewer, isOver } from '../../orderFacts';
 
 /** How the garment is to be made, for both sides: what the client has asked for, or the tailor has written down. */
 export function WishDetails({ order }: { order: BrovikOrder }) {
   const hasNewer = useSlice(clientBook, ({ clients }) =>
     clients.some(({ id, measuredAt }) => id === order.clientId && isNewer(measuredAt, order)),
+  );
+  const { me } = useWorkspace();
+  const isOutdated = useSlice(
+    ownMeasurements,
+    (now) => order.clientUid === me && !isOver(order) && areOutdated(order.measurements, now),
   );
   const measurements = measurementFacts(order);
   const notes = [
@@ -44,6 +50,12 @@ export function WishDetails({ order }: { order: BrovikOrder }) {
           {hasNewer && (
             <Text variant="note" color="warning">
               You have measured this client since. Those measurements are in their profile.
+            </Text>
+          )}
+          {isOutdated && (
+            <Text variant="note" color="warning">
+              You have changed your measurements since. The tailor doesn’t have the new ones: send a
+              message if they should count.
             </Text>
           )}
         </>
