@@ -9,7 +9,7 @@ import { unusedPictures } from './pictures';
 import { refusedChanges } from './refused';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import type { BrovikWorkspaceMode } from './tabs';
-import { notifications } from './telling/notifications';
+import { notifications, sentNotices } from './telling/notifications';
 import { receivedPictures } from './telling/receivedPictures';
 import { retryUnsent, sendUnsent, unsent } from './unsent';
 import type { Workspace, WorkspaceRoom } from './workspace.types';
@@ -23,7 +23,7 @@ interface WorkspaceOptions {
 const ownRoom: WorkspaceRoom = {
   slices: [frame, loads, unsent, business, businessForm, notifications, receivedPictures],
   jobs: [pendingTargets, retryUnsent, refusedChanges, businessLoader],
-  unsent: [unusedPictures],
+  unsent: [unusedPictures, sentNotices],
 };
 
 /** Shows what the phone kept, and then loads. */

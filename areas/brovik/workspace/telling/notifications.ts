@@ -1,7 +1,8 @@
-import type { Fields } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { slice } from '../slices';
-import type { Workspace } from '../workspace.types';
+import { saveRecord } from '../unsent';
+import type { UnsentKind, Workspace } from '../workspace.types';
 
 interface NotificationInput {
   type?: string;
@@ -55,6 +56,25 @@ function markDelivered(workspace: Workspace, id: string): void {
   }));
 }
 
+/**
+ * Sent until the server has them. It tells people of its records by itself, but plans for pickup and delivery are
+ * on this phone only.
+ */
+export const sentNotices: UnsentKind = {
+  name: 'notice',
+  refusal: 'Client not told',
+  async save(workspace, notice) {
+    try {
+      await supabase.from('items').insert(notice).throwOnError();
+      markDelivered(workspace, String(notice.id));
+    } catch (error) {
+      // The two have nothing to do with each other any more.
+      if (fieldsOf(error).code !== 'PT404') throw error;
+      console.warn('[BrovikManagerNative] nobody told', error);
+    }
+  },
+};
+
 /** Keeps what the recipient is told, and whether they could be reached inside Orvanta. Never fails. */
 export async function createNotification(
   workspace: Workspace,
@@ -96,9 +116,7 @@ export async function createNotification(
     const recipient = { parent_id: clientUid, owner_id: clientUid };
     const updatedAt = Date.now();
     const notice = { ...notification, ...recipient, status: delivered, updatedAt };
-    // Nothing comes back: the server has told them of the record already, in its own words.
-    await supabase.from('items').insert(notice).throwOnError();
-    markDelivered(workspace, id);
+    await saveRecord(workspace, sentNotices, notice);
   } catch (error) {
     console.warn('[BrovikManagerNative] createNotification delivery failed', error);
   }

@@ -1,3 +1,4 @@
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { agreeOnOrder, sendInvoice } from '@/backend/testing/paidWork';
 import { askApi, type Person, pushesTo, signUpPerson } from '@/backend/testing/server';
 import { until, untilSo } from '@/backend/testing/waiting';
@@ -49,6 +50,28 @@ test('a client’s request reaches the business as push and notice, and a strang
   await phone.sendCommandCenterAuditEvent(workspace, 'order_cancelled', 'Order cancelled');
   const reports = await bob.client.from('commander_audit_events').select();
   expect(reports.data).toMatchObject([{ eventType: 'order_cancelled', actorUid: bob.id }]);
+});
+
+test('a plan that only the phone knows reaches the client once, also after a lost answer', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const order = await agreeOnOrder(ada, folake);
+  const phone = await openWorkspacePhone(folake, 'business', loadPhone);
+  const { workspace } = phone;
+  const plan = {
+    type: 'pickup_scheduled',
+    sourceId: String(order?.id),
+    action: { date: 'Friday' },
+  };
+  await losingAnswers(/\/items/, () =>
+    phone.createNotification(workspace, { ...plan, clientUid: ada.id }),
+  );
+  const statusNow = () => phone.notifications.of(workspace).notificationCenter[0]?.status;
+  expect(statusNow()).toBe('queued_for_orvanta');
+  await workspace.refresh();
+  await until(workspace, () => statusNow() === 'delivered_inside_orvanta');
+  const heard = async () => (await pushesTo(ada)).filter(({ type }) => type === plan.type);
+  await untilSo(async () => (await heard()).length > 0);
+  expect(await heard()).toMatchObject([{ title: 'Pickup Scheduled', orderId: order?.id }]);
 });
 
 const loadWorkspace = () => ({

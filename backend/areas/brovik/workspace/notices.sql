@@ -12,14 +12,16 @@ grant insert (
 
 alter publication supabase_realtime add table items;
 
--- Only the business's phone knows its plans for pickup and delivery.
+-- Only the business's phone knows its plans for pickup and delivery. It tells of each again until it has an answer.
 create function tell_of_plan(notice items) returns void
 language sql security definer set search_path = public as $$
   select tell(notice.type, facts_of(job) || jsonb_build_object(
-    'date', coalesce(nullif(notice.action ->> 'date', ''), 'the selected date')
+    'date', coalesce(nullif(notice.action ->> 'date', ''), 'the selected date'),
+    'noticeId', notice.id
   ))
   from brovik_orders job
   where id = notice."sourceId" and business_uid = caller_uid() and client_uid = notice.owner_id
+    and not exists (select from items where id = notice.id)
 $$;
 
 -- Phones say what they have done, and the server has told it already: with the record itself.
