@@ -9,4 +9,7 @@ export const peopleTargets: PushTargets = {
     void persistAcceptedContactFromNotification(push);
     return contactsWith('contacts');
   },
+  // The contact says there how it stands.
+  relationship_disconnected: () => contactsWith('contacts'),
+  relationship_terminated: () => contactsWith('contacts'),
 };
