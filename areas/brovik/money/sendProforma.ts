@@ -256,14 +256,15 @@ export const isToBePaidOutside = (invoice: BrovikProformaInvoice): boolean =>
 
 export async function takeBalance(
   workspace: Workspace,
-  { orderId, balance }: BrovikProformaInvoice,
+  { orderId, totalAmount, balance }: BrovikProformaInvoice,
 ): Promise<void> {
   const order = orderOf(workspace, orderId);
   if (!order) return;
   await changeOrder(
     workspace,
     order,
-    { depositPaid: order.totalAmount },
+    // The order may have a new price that this phone has heard of with the invoice alone.
+    { depositPaid: totalAmount },
     { type: 'balance_paid', title: `Balance of ${formatAmount(balance)} paid` },
   );
 }

@@ -109,3 +109,8 @@ test('whoever cancels, deletes or pays at the same moment: one of them is refuse
     await checkBills(folake);
   }
 });
+
+test('no copy of a bill keeps a part of a kobo', async () => {
+  const amounts = { subtotal: 1000, vatAmount: 75.019, depositPaid: 100.005 };
+  await sendInvoice(folake, await agreeOnOrder(ada, folake, amounts));
+});

@@ -3,7 +3,7 @@
 create function charged(amount numeric, percent numeric, written numeric) returns numeric
 language sql immutable as $$
   select case
-    when abs(written - amount * percent / 100) < 0.02 then round(greatest(written, 0), 2)
+    when abs(round(written, 2) - amount * percent / 100) < 0.02 then round(greatest(written, 0), 2)
     else coalesce(round(amount * percent / 100, 2), 0)
   end
 $$;

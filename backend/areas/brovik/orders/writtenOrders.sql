@@ -137,6 +137,7 @@ begin
   then
     raise exception 'Amounts can''t be below zero, or that large.';
   end if;
+  new.deposit_paid := round(new.deposit_paid, 2);
   if tg_op = 'INSERT' then
     if 'id' <> all (changed_fields(new.payload)) or is_deleted_order(new) then
       raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';

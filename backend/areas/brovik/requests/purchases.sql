@@ -24,7 +24,7 @@ begin
   end if;
   is_fixed := lower(listing.pricing_mode) = 'fixed';
   request.negotiation_status := case when is_fixed then 'fixed_price_requested' end;
-  request.labour_amount := price;
+  request.labour_amount := round(price, 2);
   request.fabric_source := 'client';
   request.payload := (
     select coalesce(jsonb_object_agg(key, value), '{}')
@@ -75,7 +75,7 @@ language sql stable as $$
   from market_charges(
     request.labour_amount,
     case request.payload ->> 'marketDeliveryMethod'
-      when 'delivery' then greatest(coalesce(as_number(choice ->> 'marketDeliveryFee'), 0), 0)
+      when 'delivery' then round(greatest(coalesce(as_number(choice ->> 'marketDeliveryFee'), 0), 0), 2)
       else 0
     end,
     coalesce(choice ->> 'marketApplyVat', 'true') <> 'false'

@@ -142,8 +142,8 @@ declare
   of_market boolean := is_purchase(stored.payload);
   has_fabric boolean := not of_market and stored.fabric_source = 'tailor';
 begin
-  stored.labour_amount := written.labour_amount;
-  stored.fabric_cost := case when has_fabric then coalesce(written.fabric_cost, 0) else 0 end;
+  stored.labour_amount := round(written.labour_amount, 2);
+  stored.fabric_cost := case when has_fabric then round(coalesce(written.fabric_cost, 0), 2) else 0 end;
   stored.labour_withdrawal_percent :=
     case when of_market then 0 else coalesce(written.labour_withdrawal_percent, 0) end;
   stored.fabric_withdrawal_percent :=
