@@ -28,7 +28,7 @@ export function isGroup(record: Fields): boolean {
 export const lastEditOf = ({ metadata }: Fields): number =>
   Number(fieldsOf(metadata).lastEditedAt) || 0;
 
-/** Tells apart the last messages that a conversation has had, and their versions. */
+/** A name for a conversation's last message, which changes when it is edited or another one follows. */
 export const lastMessageNameOf = (
   record: Pick<Conversation, 'id' | 'lastTs' | 'metadata'>,
 ): string => `${record.id} ${record.lastTs} ${lastEditOf(record)}`;

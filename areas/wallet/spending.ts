@@ -57,7 +57,7 @@ export const addMoney = (
     await refresh().catch(() => {});
   });
 
-/** Returns why the new PIN was refused, if it was. */
+/** Returns the refusal if the person has a PIN already. It may be this one, and only the answer was lost. */
 async function choosePin(pin: string): Promise<unknown> {
   try {
     await runProcedure(setPin, { p_pin: pin });
@@ -75,7 +75,6 @@ async function confirm({ pin, isNew }: EnteredPin, reference: string, amount: nu
     p_reference: reference,
     p_amount: amount,
   });
-  // Also if the PIN was chosen before, and only the answer got lost.
   if (result === 'right') return;
   if (refusal) throw refusal;
   if (result === 'locked') {

@@ -123,7 +123,7 @@ export function createQuestionnaire(owner: string) {
       }
     },
 
-    /** For who has been sent to Human Verification: goes on once they are verified. */
+    /** Lets people go on who were sent to Human Verification, once they are verified. */
     async checkAgain(): Promise<void> {
       const { allowed } = await getHumanVerificationAccess();
       if (!allowed || store.getState().page !== 'blocked') return;

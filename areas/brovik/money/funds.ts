@@ -68,7 +68,7 @@ const requestLabels: Readonly<Record<string, StateLabel>> = {
 
 const declined = ['rejected', 'cancelled'];
 
-/** Of a payment, or of one request for a part of it: what was rejected stays so, also once the rest has come. */
+/** How a payment stands, or one request for a part of it. A rejected request stays so after the money has come. */
 export function governedFundStatusLabel(
   release?: BrovikGovernedFundRelease,
   request?: BrovikGovernedWithdrawalRequest,

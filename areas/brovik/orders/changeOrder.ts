@@ -23,7 +23,7 @@ interface Storing {
   step?: ProductionStep | null;
 }
 
-/** Like `saveRecord`, with what has to follow. */
+/** Saves an order as `saveRecord` does, with the step that was made. After a refusal, the lists load again. */
 export async function storeOrder(
   workspace: Workspace,
   order: BrovikOrder,

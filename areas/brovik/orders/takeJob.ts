@@ -101,7 +101,7 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   resetJobForm(workspace);
   orders.change(workspace, { businessOrdersSubTab: 'jobs' });
   frame.change(workspace, { orderDetail: opened.id });
-  // It covers the order. Without a network, it is made later.
+  // The new order's invoice opens over it. Without a connection, there is none yet.
   const invoice = await loadProforma(workspace, orderOf(workspace, opened.id) ?? opened).catch(
     () => null,
   );

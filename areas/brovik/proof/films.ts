@@ -101,7 +101,7 @@ interface Failure {
 /** One film at a time in the whole workspace. */
 export const filmTask = 'film';
 
-/** Runs a step with a film, unless another one runs. Null if it has failed. Both are shown. */
+/** Runs a step with a film. Null if it has failed, or while another film is under way: an alert says so. */
 export async function withFilm<Result>(
   workspace: Workspace,
   key: string,

@@ -145,13 +145,13 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   await tellBusiness(workspace, stored, tailor);
 }
 
-/** To where requests go on. */
+/** Shows the client's requests, where the answers arrive. */
 export function openSentRequests(workspace: Workspace): void {
   openTab(workspace, 'myOrders');
   showTarget(workspace, 'sent_requests', '');
 }
 
-/** The next one may be for somebody else. */
+/** The next request may be for another tailor, so nobody is chosen. */
 function leaveSent(workspace: Workspace): void {
   openSentRequests(workspace);
   findTailor.change(workspace, { requestTailor: null });

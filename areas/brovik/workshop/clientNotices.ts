@@ -59,6 +59,6 @@ export function isOutdated(workspace: Workspace, { type, sourceId: id }: BrovikN
   }
 }
 
-/** As a push about it does. */
+/** Leads where the push of the same event leads. */
 export const openNoticed = (workspace: Workspace, { type, sourceId }: BrovikNotice): void =>
   openTarget(workspace, targetOf(type)[0], sourceId);

@@ -22,7 +22,7 @@ const outcomes: Record<string, CallOutcome> = {
 export const outcomeOf = ({ status, terminationReason }: CallRecord): CallOutcome =>
   outcomes[terminationReason] ?? outcomes[status] ?? 'completed';
 
-/** What others in a call read of somebody who was called into it. A map, as phones name the outcome. */
+/** What others in a call read of somebody who was called into it. A map, as other phones send the outcome. */
 export const refusals = new Map<string, string>([
   ['declined', 'declined the invitation.'],
   ['busy', 'is busy.'],

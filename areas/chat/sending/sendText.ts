@@ -85,7 +85,7 @@ async function takeFromComposer(
     if (!composed) return null;
     shown.addNew(composed);
     clearComposer(chat);
-    // It came on for the picture.
+    // Formatting was only on because of a picture.
     if (!composed.text) store.setState({ richMode: false });
     refreshLists(chat);
     return composed;

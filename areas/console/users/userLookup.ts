@@ -40,7 +40,7 @@ export async function searchCommandCenterUsers(page: ConsolePage): Promise<void>
   }
   const onFailure = (problem: string) => page.showMsg(problem, 'error');
   await searchTasks(page).run({ failure: 'User search failed', onFailure }, async () => {
-    // Or a tap below would meet the person of the search before.
+    // What is done below is done to the person who is found, never to the one of the search before.
     lookup.setState({ found: null, selected: null });
     const found = await searchUserProfiles(search);
     lookup.setState({ found });

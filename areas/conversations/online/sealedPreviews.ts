@@ -21,7 +21,7 @@ import {
 /** Only rows near the top are worth decrypting. */
 const maxDecrypted = 20;
 
-/** By `lastMessageNameOf`. */
+/** Each under the name that `lastMessageNameOf` gives it. */
 export type LastMessages = ReadonlyMap<string, MessageInput>;
 
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>

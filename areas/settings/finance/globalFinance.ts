@@ -21,7 +21,7 @@ interface GlobalFinance {
 interface FinanceForm extends GlobalFinance {
   tab: FinanceTab;
   search: string;
-  /** What holds, while the form has something else. Until all of it is there, saving would overwrite the rest. */
+  /** The settings that are in force. Until all have loaded, saving would overwrite the others. */
   saved: Partial<GlobalFinance>;
   hasFailed: boolean;
 }
@@ -117,7 +117,7 @@ export async function saveGlobalFinanceSettings(page: SettingsPage): Promise<voi
       }
     } catch (error) {
       if (failureOf(error, failure).kind !== 'refused') throw error;
-      // Or it would look as if everybody had them.
+      // The form shows what is in force again.
       form.setState(saved);
       throw new Error('Your role does not allow this.');
     }

@@ -117,7 +117,7 @@ export async function saveClient(
   const stored = findClient(workspace, id);
   if (!stored && !changes.name) throw new PlainFailure('This client is not in your book any more.');
   const waiting = waitingChange(workspace, clientKind, id);
-  // The server still has what the first of them began with.
+  // Changes that wait were made to what the server still has: the measurements before the first of them.
   const along = { measuredAfter: waiting?.measuredAfter ?? measuredAfter };
   return keepStored(
     workspace,
@@ -129,7 +129,7 @@ export async function saveClient(
 export const removeClient = (workspace: Workspace, id: string): Promise<'saved' | 'waiting'> =>
   keepStored(workspace, removeRecord(workspace, clientKind, id));
 
-/** What the server refuses may have changed there. */
+/** The server may refuse a change because another phone has made one. Then the book loads again. */
 async function keepStored<Outcome>(workspace: Workspace, saving: Promise<Outcome>) {
   try {
     return await saving;

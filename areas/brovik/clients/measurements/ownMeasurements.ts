@@ -25,7 +25,7 @@ interface OwnBody {
 interface OwnMeasurements extends OwnBody {
   /** Changed here, and not yet on the server. */
   individualMeasurementSyncPending: boolean;
-  /** What the first of these changes was made to. */
+  /** The measurements as they were before the first of these changes. */
   changedFrom: OwnBody | null;
   /** Before, a change would replace the fields and the unit that another phone has stored. */
   hasLoaded: boolean;

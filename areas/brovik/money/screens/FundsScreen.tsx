@@ -276,7 +276,7 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
   const invoice = useSlice(proformas, invoiceOfOrder(order.id));
   const { inCofra, outside } = receivedFor(order);
   const { balance } = invoice ?? order;
-  // The server's word is about Cofra alone.
+  // The server's status counts only what was paid in Cofra.
   const status = inCofra || !outside ? order.paymentStatus : balance > 0 ? 'part paid' : 'paid';
   const reference = release?.cofra_reference || invoice?.cofraReference;
   return (

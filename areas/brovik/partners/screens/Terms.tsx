@@ -49,7 +49,7 @@ export const SharedInformation = ({ terms }: { terms: SubletTerms }) => (
   </>
 );
 
-/** ", taken by the tailor". Older ones don't say it. */
+/** ", taken by the tailor", or "" for older measurements, which don't say it. */
 export function whoMeasured(rows: readonly object[]): string {
   const { takenBy } = fieldsOf(rows[0]);
   return takenBy ? `, taken by the ${textOf(takenBy)}` : '';

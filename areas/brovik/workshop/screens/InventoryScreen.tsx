@@ -125,7 +125,7 @@ const fields: [keyof MaterialForm, string, placeholder?: string, Field?: typeof 
   ['reorderLevel', 'Reorder alert level'],
 ];
 
-/** Above it stands the stock, with the newest material first. */
+/** The form below the stock, which shows a new material first. */
 function NewMaterial({ stock }: { stock: RefObject<View | null> }) {
   const workspace = useWorkspace();
   const showPart = useContext(ShowPart);

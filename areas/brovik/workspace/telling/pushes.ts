@@ -8,8 +8,8 @@ import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
 
 /**
- * Returns whether the other side has a phone that a push wakes. The server sends it by itself when the record is
- * stored, so store that first.
+ * Returns whether the other side has a phone that a push wakes. The server sends the push by itself when it stores
+ * the record, so store that first.
  */
 export async function sendBrovikPush(
   toUid: string,
