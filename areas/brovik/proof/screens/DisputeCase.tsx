@@ -1,47 +1,27 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { PlainFailure } from '@/base/failure';
 import { timeOf } from '@/base/fields';
 import { inSentence } from '@/base/inWords';
 import { openBrowser } from '@/platform/links/browser';
-import { pickDocument } from '@/platform/media/documentPicker';
-import { pickMedia, requestLibraryPermission } from '@/platform/media/imageLibrary';
-import { voiceRecorder } from '@/platform/sound/voiceRecorder';
-import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
-import { recordSound } from '@/store/recordSound';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
 import { RecordStatus } from '@/ui/RecordStatus';
 import { Facts } from '@/ui/records/Facts';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { ShowPart } from '@/ui/ShowPart';
-import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import type { BrovikDisputeCase, CaseAttachment, CaseMessage } from '../../records/proof/cases';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import {
-  addDisputeCaseAttachment,
-  cases,
-  closeDisputeCase,
-  dropVoiceNote,
-  keepVoiceNote,
-  reloadCase,
-  sendDisputeCaseMessage,
-  sendVoiceNote,
-  signCaseFile,
-  typeCaseMessage,
-} from '../cases';
+import { cases, closeDisputeCase, reloadCase, signCaseFile } from '../cases';
+import { CaseComposer } from './CaseComposer';
 import { Note } from './Note';
 
 /** "Fit problem" */
@@ -80,7 +60,7 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
             This case has ended.
           </Text>
         ) : (
-          thread && <Composer id={id} />
+          thread && <CaseComposer id={id} />
         )
       }
       style={styles.content}
@@ -244,151 +224,6 @@ function DisputeCaseMessageBubble({ message, isAnswer, file }: BubbleProps) {
   );
 }
 
-function Composer({ id }: { id: string }) {
-  const workspace = useWorkspace();
-  const text = useSlice(cases, (now) => now.drafts[id]?.text ?? '');
-  const sending = useTask('Unable to send case message.');
-  const attaching = useTask('Unable to add attachment.');
-  const voice = useVoiceNote();
-  const isNoteKept = useSlice(cases, (now) => now.voiceNotes[id] !== undefined);
-
-  const addMedia = () =>
-    attaching.run(async () => {
-      if (!(await requestLibraryPermission())) {
-        throw new PlainFailure('Photo/media permission is required.');
-      }
-      const picked = await pickMedia(180);
-      if (!picked) return;
-      const kind = picked.mime.startsWith('video') ? 'video' : 'image';
-      await addDisputeCaseAttachment(workspace, id, kind, { ...picked, mimeType: picked.mime });
-    });
-
-  const addDocument = () =>
-    attaching.run(async () => {
-      const picked = await pickDocument(['*/*']);
-      if (picked) await addDisputeCaseAttachment(workspace, id, 'document', picked);
-    });
-
-  const toggleVoiceNote = () =>
-    attaching.run(async () => {
-      if (!voice.isRecording) return voice.start();
-      const sound = await voice.stop();
-      if (!sound) return;
-      await keepVoiceNote(workspace, id, sound);
-      await sendVoiceNote(workspace, id);
-    });
-
-  const problem = sending.problem || attaching.problem;
-  return (
-    <View style={styles.composer}>
-      {problem !== '' && <Banner kind="error" message={problem} />}
-      {isNoteKept && !attaching.isBusy && (
-        <View style={styles.line}>
-          <Text variant="note" style={styles.fileWords}>
-            Your voice note has not been sent.
-          </Text>
-          <Button
-            compact
-            kind="dangerLink"
-            label="Discard"
-            onPress={() => dropVoiceNote(workspace, id)}
-          />
-          <Button
-            compact
-            kind="quiet"
-            label="Send Again"
-            onPress={() => void attaching.run(() => sendVoiceNote(workspace, id))}
-          />
-        </View>
-      )}
-      <View style={styles.line}>
-        <IconButton
-          icon="image-outline"
-          label="Add a photo or video"
-          disabled={attaching.isBusy || voice.isRecording}
-          onPress={() => void addMedia()}
-        />
-        <IconButton
-          icon={voice.isRecording ? 'stop-circle' : 'mic-outline'}
-          label={voice.isRecording ? 'Send the voice note' : 'Record a voice note'}
-          disabled={attaching.isBusy || isNoteKept}
-          onPress={() => void toggleVoiceNote()}
-        />
-        <IconButton
-          icon="document-outline"
-          label="Add a document"
-          disabled={attaching.isBusy || voice.isRecording}
-          onPress={() => void addDocument()}
-        />
-        <Text variant="caption" color="mutedText" style={styles.fileWords}>
-          {voice.isRecording
-            ? 'Recording voice note… tap stop'
-            : 'Conversation attachments are not automatically formal evidence.'}
-        </Text>
-        {attaching.isBusy && <Spinner />}
-      </View>
-      <TextField
-        multiline
-        hidesLabel
-        label="Message"
-        placeholder="Write in the Tovrin case…"
-        maxLength={5000}
-        value={text}
-        onChangeText={(typed) => typeCaseMessage(workspace, id, typed)}
-        right={
-          <IconButton
-            icon="arrow-up"
-            label="Send"
-            color="accent"
-            disabled={!text.trim() || sending.isBusy}
-            onPress={() => void sending.run(() => sendDisputeCaseMessage(workspace, id))}
-          />
-        }
-      />
-    </View>
-  );
-}
-
-/** A recording ends with the case that it was made for. */
-function useVoiceNote() {
-  const recording = useRef<SoundRecording | null>(null);
-  const isClosed = useRef(false);
-  const [isRecording, setRecording] = useState(false);
-
-  useEffect(() => {
-    isClosed.current = false;
-    return () => {
-      isClosed.current = true;
-      recording.current
-        ?.stop()
-        .catch((error) => console.warn('[Brovik] voice note not stopped', error));
-      recording.current = null;
-    };
-  }, []);
-
-  return {
-    isRecording,
-    async start() {
-      if (!(await voiceRecorder.requestPermission())) {
-        throw new PlainFailure('Microphone permission is required for a voice note.');
-      }
-      const started = await recordSound();
-      if (isClosed.current) {
-        await started.stop();
-        return;
-      }
-      recording.current = started;
-      setRecording(true);
-    },
-    async stop() {
-      const stopped = recording.current;
-      recording.current = null;
-      setRecording(false);
-      return (await stopped?.stop()) ?? null;
-    },
-  };
-}
-
 const styles = StyleSheet.create({
   content: { gap: spacing.medium },
   card: { gap: spacing.snug },
@@ -408,6 +243,5 @@ const styles = StyleSheet.create({
     gap: spacing.small,
   },
   fileWords: { flexShrink: 1, flexGrow: 1 },
-  composer: { gap: spacing.small, padding: spacing.gutter, paddingTop: spacing.small },
   ended: { padding: spacing.gutter },
 });

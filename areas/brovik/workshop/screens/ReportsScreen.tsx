@@ -352,7 +352,6 @@ const screens = {
 };
 
 const styles = StyleSheet.create({
-  // A short report leaves room below, which is not for them.
   card: { gap: spacing.snug },
   line: { gap: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
