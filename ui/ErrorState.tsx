@@ -6,7 +6,6 @@ import type { IconName } from './Icon';
 interface ErrorStateProps {
   kind?: FailureKind;
   title: string;
-  note?: string;
   onRetry: () => void;
 }
 
@@ -17,8 +16,8 @@ const icons: Record<FailureKind, IconName> = {
 };
 
 /** Takes the content's place when it couldn't be loaded. */
-export const ErrorState = ({ kind = 'offline', title, note, onRetry }: ErrorStateProps) => (
-  <EmptyState icon={icons[kind]} title={title} note={note}>
+export const ErrorState = ({ kind = 'offline', title, onRetry }: ErrorStateProps) => (
+  <EmptyState icon={icons[kind]} title={title}>
     <Button kind="quiet" compact label="Try again" onPress={onRetry} />
   </EmptyState>
 );

@@ -10,8 +10,6 @@ interface FilterChipsProps<Value extends string> {
   filters: readonly { value: Value; label: string }[];
   chosen: Value;
   onChoose: (value: Value) => void;
-  /** How far the row stands from the edges up to which it scrolls. */
-  margin?: number;
 }
 
 /** Filters the list below it, on one line. */
@@ -20,14 +18,13 @@ export const FilterChips = <Value extends string>({
   filters,
   chosen,
   onChoose,
-  margin = spacing.gutter,
 }: FilterChipsProps<Value>) => (
   <RevealingRow
     accessibilityRole="radiogroup"
     accessibilityLabel={label}
     chosen={filters.findIndex(({ value }) => value === chosen)}
-    style={[styles.row, { marginHorizontal: -margin }]}
-    contentContainerStyle={[styles.chips, { paddingHorizontal: margin }]}
+    style={styles.row}
+    contentContainerStyle={styles.chips}
   >
     {filters.map(({ value, label: name }) => (
       <Chip key={value} label={name} selected={value === chosen} onPress={() => onChoose(value)} />
@@ -36,7 +33,8 @@ export const FilterChips = <Value extends string>({
 );
 
 const styles = StyleSheet.create({
-  row: { flexGrow: 0 },
+  // Scrolls up to the edges of the screen.
+  row: { flexGrow: 0, marginHorizontal: -spacing.gutter },
   // Chips are lower than a finger is wide, and take touches around them.
-  chips: { gap: spacing.small, paddingVertical: 5 },
+  chips: { gap: spacing.small, paddingVertical: 5, paddingHorizontal: spacing.gutter },
 });

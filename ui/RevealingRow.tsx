@@ -1,11 +1,5 @@
 import { Children, type ReactNode, useEffect, useRef } from 'react';
-import {
-  ScrollView,
-  type ScrollViewProps,
-  type StyleProp,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, type ScrollViewProps, View } from 'react-native';
 
 import { holdsSidewaysScroll } from './sidewaysScroll';
 import { spacing } from './theme';
@@ -13,13 +7,11 @@ import { spacing } from './theme';
 interface RevealingRowProps extends ScrollViewProps {
   /** Which of the children is chosen: it comes into sight, with a part of the one before it. */
   chosen: number;
-  /** Around each child. */
-  cellStyle?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** One row that scrolls sideways when it is longer than the screen. */
-export function RevealingRow({ chosen, cellStyle, children, ...row }: RevealingRowProps) {
+export function RevealingRow({ chosen, children, ...row }: RevealingRowProps) {
   const scroller = useRef<ScrollView>(null);
   const lefts = useRef<Record<number, number>>({});
   const reveal = (index: number) =>
@@ -37,7 +29,6 @@ export function RevealingRow({ chosen, cellStyle, children, ...row }: RevealingR
       {Children.toArray(children).map((child, index) => (
         <View
           key={index}
-          style={cellStyle}
           onLayout={({ nativeEvent }) => {
             lefts.current[index] = nativeEvent.layout.x;
             if (index === chosen) reveal(index);

@@ -12,7 +12,6 @@ interface CheckBoxProps {
   caption?: string;
   /** Below the label. */
   note?: string;
-  accessibilityLabel?: string;
   isChecked: boolean;
   onChange: (isChecked: boolean) => void;
   disabled?: boolean;
@@ -26,7 +25,6 @@ export function CheckBox({
   label,
   caption,
   note,
-  accessibilityLabel,
   isChecked,
   onChange,
   disabled = false,
@@ -37,7 +35,6 @@ export function CheckBox({
   return (
     <Touchable
       accessibilityRole="checkbox"
-      accessibilityLabel={accessibilityLabel}
       aria-checked={isChecked}
       disabled={disabled}
       onPress={() => onChange(!isChecked)}

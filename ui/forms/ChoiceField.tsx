@@ -15,7 +15,6 @@ interface ChoiceFieldProps<Value> {
   /** Shows the note of the answer too, where the answer alone doesn't tell it from others. */
   showsNote?: boolean;
   error?: string;
-  disabled?: boolean;
 }
 
 /** A field for one of many answers, which show in a sheet. */

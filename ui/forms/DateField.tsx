@@ -16,9 +16,6 @@ interface DateFieldProps extends Partial<Range> {
   onChange: (day: Day) => void;
   /** Takes the day away again. Without it, there has to be one. */
   onClear?: () => void;
-  placeholder?: string;
-  error?: string;
-  disabled?: boolean;
 }
 
 /** A day, such as a due date. `earliest` and `latest` limit which one can be chosen. */
@@ -29,19 +26,16 @@ export function DateField({
   onClear,
   earliest = '1900-01-01',
   latest = `${new Date().getFullYear() + 10}-12-31`,
-  placeholder = 'DD/MM/YYYY',
-  ...field
 }: DateFieldProps) {
   const [isOpen, setOpen] = useState(false);
   const close = () => setOpen(false);
   return (
     <>
       <FieldButton
-        {...field}
         label={label}
         icon="calendar-outline"
         value={value ? typedDay(value) : ''}
-        placeholder={placeholder}
+        placeholder="DD/MM/YYYY"
         onPress={() => setOpen(true)}
       />
       <Sheet visible={isOpen} title={label} scrolls={false} onClose={close}>

@@ -11,20 +11,19 @@ interface MoneyFieldProps
   /** As typed. `parseMoney` reads it, and `decimalText` writes it. */
   value: string;
   onChangeText: (text: string) => void;
-  currency?: string;
   /** For the one amount that a page is about. */
   large?: boolean;
 }
 
+/** An amount in naira. */
 export function MoneyField({
   value,
   onChangeText,
-  currency = 'NGN',
   large = false,
   error,
   ...others
 }: MoneyFieldProps) {
-  const isUnclear = value.trim() !== '' && !parseMoney(value, currency);
+  const isUnclear = value.trim() !== '' && !parseMoney(value);
   return (
     <TextField
       inputMode="decimal"
@@ -36,7 +35,7 @@ export function MoneyField({
           accessibilityRole="none"
           color="mutedText"
         >
-          {currency === 'NGN' ? '₦' : currency}
+          ₦
         </Text>
       }
       style={large && styles.large}

@@ -6,33 +6,20 @@ import { type PickedMedia, pickImage } from '@/platform/media/imageLibrary';
 import { MediaTiles } from '../records/MediaTiles';
 import { FieldError, FieldLabel } from './FieldLabel';
 
-interface PictureFieldProps<Picture> {
+interface PictureFieldProps {
   label: string;
-  /** What one picture is, for screen readers and on the tile that adds one. */
-  name?: string;
-  pictures: readonly Picture[];
-  onChange: (pictures: (Picture | PickedMedia)[]) => void;
-  max?: number;
-  /** From 0 to 1: pictures are made smaller where they are picked. */
-  quality?: number;
-  error?: string;
+  picture: { uri: string } | undefined;
+  /** Gets null when the picture is removed. */
+  onChange: (picture: PickedMedia | null) => void;
 }
 
-/** Pictures from the phone's library, beside those that are there already. */
-export function PictureField<Picture extends { uri: string }>({
-  label,
-  name = 'Image',
-  pictures,
-  onChange,
-  max = 1,
-  quality = 0.8,
-  error,
-}: PictureFieldProps<Picture>) {
+/** One picture from the phone's library. */
+export function PictureField({ label, picture, onChange }: PictureFieldProps) {
   const [failure, setFailure] = useState('');
   const add = async () => {
     try {
-      const picked = await pickImage(quality);
-      if (picked) onChange([...pictures, picked]);
+      const picked = await pickImage(0.8);
+      if (picked) onChange(picked);
       setFailure('');
     } catch (raised) {
       setFailure(sanitizeUserFacingError(raised, 'This picture could not be opened.'));
@@ -40,16 +27,14 @@ export function PictureField<Picture extends { uri: string }>({
   };
   return (
     <View style={styles.field}>
-      <FieldLabel label={label} aside={max > 1 ? `${pictures.length}/${max} added` : undefined} />
+      <FieldLabel label={label} />
       <MediaTiles
-        media={pictures}
-        name={name}
-        onRemove={(index) => onChange(pictures.filter((_, at) => at !== index))}
-        add={
-          pictures.length < max ? { label: `Add ${name}`, onPress: () => void add() } : undefined
-        }
+        media={picture ? [picture] : []}
+        name={label}
+        onRemove={() => onChange(null)}
+        add={picture ? undefined : { label: `Add ${label}`, onPress: () => void add() }}
       />
-      <FieldError error={failure || error} />
+      <FieldError error={failure} />
     </View>
   );
 }

@@ -8,12 +8,11 @@ interface StepperProps {
   label: string;
   value: number;
   min?: number;
-  max?: number;
   onChange: (value: number) => void;
 }
 
 /** A small number, which changes by one. */
-export function Stepper({ label, value, min = 0, max = Infinity, onChange }: StepperProps) {
+export function Stepper({ label, value, min = 0, onChange }: StepperProps) {
   const colors = useColors();
   return (
     <View style={styles.line}>
@@ -38,7 +37,6 @@ export function Stepper({ label, value, min = 0, max = Infinity, onChange }: Ste
           icon="add"
           label={`${label}: one more`}
           size={20}
-          disabled={value >= max}
           onPress={() => onChange(value + 1)}
         />
       </View>

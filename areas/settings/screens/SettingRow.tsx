@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react';
-
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
@@ -18,8 +16,6 @@ interface SettingRowProps {
   onToggle?: (isOn: boolean) => void;
   /** For what can't be undone. */
   danger?: boolean;
-  /** At the right end, instead of the arrow of a row that can be pressed. */
-  right?: ReactNode;
   /** A line above. For every row of a card but the first. */
   separator?: boolean;
 }
@@ -34,7 +30,6 @@ export function SettingRow({
   toggleValue,
   onToggle,
   danger = false,
-  right,
   separator,
 }: SettingRowProps) {
   const row = {
@@ -46,9 +41,7 @@ export function SettingRow({
     leading: <IconTile icon={icon} tint={danger ? 'rose' : tint} />,
   } as const;
   if (toggleValue === undefined) {
-    return (
-      <ListRow {...row} trailing={right} chevron={!right && Boolean(onPress)} onPress={onPress} />
-    );
+    return <ListRow {...row} chevron={Boolean(onPress)} onPress={onPress} />;
   }
   return <SwitchRow {...row} value={toggleValue} onChange={(isOn) => onToggle?.(isOn)} />;
 }

@@ -21,12 +21,10 @@ interface ClientFieldProps {
   chosenId: string;
   /** Gets the client with account, phone number and measurements: take them all, or none. */
   onChoose: (client: BrovikClient) => void;
-  error?: string;
-  disabled?: boolean;
 }
 
 /** Chooses a client from the business's book. */
-export function ClientField({ label = 'Client', chosenId, onChoose, ...field }: ClientFieldProps) {
+export function ClientField({ label = 'Client', chosenId, onChoose }: ClientFieldProps) {
   const clients = useSlice(clientBook, (now) => now.clients);
   const [isOpen, setOpen] = useState(false);
   const [search, setSearch] = useState('');
@@ -37,7 +35,6 @@ export function ClientField({ label = 'Client', chosenId, onChoose, ...field }: 
   return (
     <>
       <FieldButton
-        {...field}
         label={label}
         icon="person-outline"
         placeholder="Select client"

@@ -101,7 +101,7 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
   const { note, photos } = update;
   const [isSaved, setSaved] = useState(false);
   const save = useSubletTask('Progress Evidence Failed', 'Unable to save production progress.');
-  const choose = async ([chosen]: PickedMedia[]) => {
+  const choose = async (chosen: PickedMedia | null) => {
     const kept = chosen && (await keepDraftFile(chosen));
     setUpdate((now) => ({ ...now, photos: kept ? [kept] : [] }));
     removeDraftFiles(photos);
@@ -140,12 +140,7 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
           setSaved(false);
         }}
       />
-      <PictureField
-        label="Photo"
-        name="Photo"
-        pictures={photos}
-        onChange={(chosen) => void choose(chosen as PickedMedia[])}
-      />
+      <PictureField label="Photo" picture={photos[0]} onChange={(chosen) => void choose(chosen)} />
       <Button kind="quiet" label="Save Update" busy={save.isBusy} onPress={() => void add()} />
       {status !== '' && (
         <Text

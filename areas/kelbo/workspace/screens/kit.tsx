@@ -88,16 +88,14 @@ interface RowProps {
   tint?: keyof Colors;
   /** A line above, for every row but the first. */
   divider?: boolean;
-  tail?: ReactNode;
 }
 
-export const Row = ({ icon, title, detail, onPress, tint, divider, tail }: RowProps) => (
+export const Row = ({ icon, title, detail, onPress, tint, divider }: RowProps) => (
   <ListRow
     inset
     title={title}
     note={detail}
     leading={<TintedIcon icon={icon} tint={tint} />}
-    trailing={tail}
     separator={divider}
     chevron={Boolean(onPress)}
     onPress={onPress}
