@@ -43,6 +43,17 @@ begin
 end
 $$;
 
+-- The caller, for procedures that also get the caller's id: it must be their own.
+create function require_own_id(claimed uuid) returns uuid
+language plpgsql stable as $$
+begin
+  if claimed is null or claimed is distinct from session_user_id() then
+    raise exception 'Sign in again to go on.' using errcode = '42501';
+  end if;
+  return claimed;
+end
+$$;
+
 create function orvanta_session_user_id(p_session_token text) returns text
 language sql stable as $$ select user_id_of(p_session_token)::text $$;
 
