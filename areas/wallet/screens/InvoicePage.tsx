@@ -155,7 +155,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
 }
 
 function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
-  const { isPurchase, total, deposit, balance, state } = invoice;
+  const { isPurchase, title, total, deposit, balance, state } = invoice;
   const charges: [label: string, kobo: number][] = [
     [isPurchase ? 'Garment' : 'Labour / Tailoring', invoice.labour],
     ['Fabric', invoice.fabric],
@@ -168,6 +168,8 @@ function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
   const facts: Fact[] = charges
     .filter(([, kobo]) => kobo > 0)
     .map(([label, kobo]) => ({ label, value: inNaira(kobo) }));
+  // Looks that Orvanta itself once sold have no charges.
+  if (!facts.length) facts.push({ label: title, value: inNaira(total) });
   const hasDeposit = deposit > 0 && state === 'open';
   if (hasDeposit) {
     facts.push({ label: 'Total', value: inNaira(total) });

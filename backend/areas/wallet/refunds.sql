@@ -7,7 +7,8 @@ create function refundable(due cofra_receivables) returns bigint
 language sql stable as $$
   select coalesce((
     select kobo(amount - due.refunded_amount) from brovik_cofra_payments
-    where receivable_id = due.id::text
+    -- Looks that Orvanta itself once sold had no business, and stay sold.
+    where receivable_id = due.id::text and due.tailor_uid <> ''
   ), 0)
 $$;
 
