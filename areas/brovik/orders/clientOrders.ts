@@ -104,13 +104,13 @@ export type Resolution = 'Accepted' | 'Declined' | 'In Bargain';
 export function bargainResolution(request: BrovikJobRequest): Resolution {
   const negotiation = String(request.negotiationStatus ?? '').toLowerCase();
   const stage = (request.workflowStage || request.status).toLowerCase();
-  if (negotiation === 'tailor_accepted' || ['accepted', 'order_open'].includes(stage)) {
-    return 'Accepted';
-  }
   const isDeclined =
     ['rejected', 'declined', 'cancelled'].includes(stage) ||
     ['rejected', 'declined'].includes(negotiation);
-  return isDeclined ? 'Declined' : 'In Bargain';
+  if (isDeclined) return 'Declined';
+  const isAccepted =
+    negotiation === 'tailor_accepted' || ['accepted', 'order_open'].includes(stage);
+  return isAccepted ? 'Accepted' : 'In Bargain';
 }
 
 const changedAt = ({ updatedAt, createdAt }: BrovikJobRequest): number =>

@@ -12,7 +12,6 @@ import type { Workspace } from '../workspace/workspace.types';
 import { bargains, draftOf, dropTerms } from './bargains';
 import { hideIncomingRequest } from './jobRequests';
 import { attempt, storeMove } from './moves';
-import { isOpenRequest } from './stages';
 import {
   amountOf,
   isMarketPurchase,
@@ -160,19 +159,18 @@ export function declineJobRequest(workspace: Workspace, request: BrovikJobReques
   ]);
 }
 
-/** The client keeps theirs, and waits for no answer. */
+/** The client keeps theirs, and waits for no answer and no order: the server declines it. */
 export function deleteIncomingRequest(workspace: Workspace, request: BrovikJobRequest): void {
   const { id } = request;
-  const isOpen = isOpenRequest(request);
   const failure: [string, string] = ['Delete Failed', 'Unable to delete this incoming job.'];
   const remove = () =>
     attempt(workspace, failure, async () => {
-      if (isOpen) await storeRefusal(workspace, request);
       await deleteBrovikJobRequest(id);
       hideIncomingRequest(workspace, id);
       workspaceAlert(workspace, 'success', 'Deleted', 'Incoming job removed from the list.');
     });
-  const question = `Do you want to delete it from the list?${isOpen ? ' The client is told that you decline it.' : ''}`;
+  const question =
+    'Do you want to delete it from the list? The client is told that you decline it.';
   workspaceAlert(workspace, 'warning', 'Delete Incoming Job', question, [
     { text: 'No', style: 'cancel' },
     { text: 'Yes', style: 'destructive', onPress: () => void remove() },

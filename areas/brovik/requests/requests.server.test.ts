@@ -1,6 +1,6 @@
 import { openTailoring } from '@/backend/testing/tailoringPhones';
 import { until } from '@/backend/testing/waiting';
-import { rowsOf } from '@/backend/testing/workshops';
+import { changeAsServer, rowsOf } from '@/backend/testing/workshops';
 
 // They tell of people without a phone.
 jest.spyOn(console, 'log').mockImplementation();
@@ -31,11 +31,15 @@ test('a request takes along the pictures that are still being read, and goes to 
   expect(await rowsOf(folake, 'brovik_job_requests', {})).toEqual([]);
 });
 
-test('an open request that the tailor deletes is declined for its client', async () => {
+test('an accepted request that the tailor deletes is declined for its client', async () => {
   const { tailor, folake, ada } = await openTailoring();
   const { workspace, ...phone } = tailor;
   const id = `REQ-${ada.id}`;
   await ada.upsertBrovikJobRequest(id, { senderUid: ada.id, receiverUid: folake.id });
+  await changeAsServer(folake, 'brovik_job_requests', id, {
+    ...{ status: 'accepted', workflow_stage: 'technical_confirmed' },
+    negotiation_status: 'tailor_accepted',
+  });
   await workspace.refresh();
   await until(workspace, () => phone.incomingRequestOf(workspace, id) !== undefined);
   phone.deleteIncomingRequest(workspace, phone.incomingRequestOf(workspace, id)!);

@@ -54,7 +54,7 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Folake: New Incoming Job · Ada sent a request: Kaftan.',
   ],
   [
-    `update brovik_job_requests set hidden_from = array[receiver_uid] where id = 'R2'`,
+    `select hide_request('R2', :folake)`,
     'Ada: Job Request Deleted · Folake Couture has deleted your request for Kaftan, and won’t answer it any more.',
   ],
   [
@@ -76,7 +76,7 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Ada: Terms Accepted — Order Preparation · Folake Couture accepted the approved terms. Your order is now being prepared.',
   ],
   [
-    `update brovik_job_requests set workflow_stage = 'rejected' where id = 'R2'`,
+    `update brovik_job_requests set workflow_stage = 'rejected' where id = 'R1'`,
     'Ada: Job Request Declined · Folake Couture declined your job request.',
   ],
 

@@ -121,5 +121,7 @@ test('who deletes a request hides it from their own list only', async () => {
   const id = request?.id ?? '';
   await folake.deleteBrovikJobRequest(id);
   expect(await rowsOf(folake, 'brovik_job_requests', { id })).toEqual([]);
-  expect(await rowsOf(ada, 'brovik_job_requests', { id })).toMatchObject([{ title: 'Agbada' }]);
+  expect(await rowsOf(ada, 'brovik_job_requests', { id })).toMatchObject([
+    { title: 'Agbada', workflow_stage: 'rejected' },
+  ]);
 });

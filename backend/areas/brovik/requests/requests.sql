@@ -289,13 +289,22 @@ $$;
 create trigger guard_request before insert or update on brovik_job_requests
   for each row when (is_written_by_phone()) execute function guard_request();
 
+-- The other side keeps the request. What a business deletes before there is an order or a sale, it declines, also
+-- if it has accepted the terms.
 create function hide_request(request_id text, person text) returns void
 language sql security definer set search_path = public as $$
-  update brovik_job_requests set hidden_from = hidden_from || person
-  where id = request_id and person in (sender_uid, receiver_uid) and person <> all (hidden_from)
+  update brovik_job_requests request
+  set hidden_from = hidden_from || person,
+    workflow_stage = case
+      when person = sender_uid or workflow_stage not in ('pending_review', 'negotiating', 'technical_confirmed')
+        or exists (select from brovik_orders where job_request_id = request.id)
+        or exists (select from brovik_market_agreements sale where sale.request_id = request.id)
+      then workflow_stage
+      else 'rejected'
+    end
+  where id = hide_request.request_id and person in (sender_uid, receiver_uid) and person <> all (hidden_from)
 $$;
 
--- The other side keeps the request.
 create function guard_request_deletion() returns trigger
 language plpgsql as $$
 begin

@@ -97,7 +97,10 @@ begin
     event := case kind when 'brovik_market_' then 'brovik_market_interest' else 'brovik_job_request' end;
   elsif new.workflow_stage = 'rejected' and old.workflow_stage <> 'rejected' then
     -- Otherwise a sale was cancelled, which says so.
-    event := case when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined' end;
+    event := case
+      when new.receiver_uid = any (new.hidden_from) then 'brovik_job_request_declined/deleted'
+      when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined'
+    end;
   elsif (new.negotiation_status, new.proposal_version)
     is distinct from (old.negotiation_status, old.proposal_version)
   then
@@ -107,10 +110,6 @@ begin
       when 'client_approved' then kind || 'terms_approved'
       when 'tailor_accepted' then 'brovik_job_request_accepted'
     end;
-  elsif new.receiver_uid = any (new.hidden_from) and new.receiver_uid <> all (old.hidden_from)
-    and new.workflow_stage in ('pending_review', 'negotiating')
-  then
-    event := 'brovik_job_request_declined/deleted';
   end if;
   if event is not null then
     perform tell(event, facts_of(new));

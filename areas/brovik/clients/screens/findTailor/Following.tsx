@@ -16,6 +16,7 @@ import {
   findTailor,
   followBusiness,
   loadFollowedTailor,
+  statusOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 
@@ -23,8 +24,9 @@ const maxShown = 6;
 
 export function Following() {
   const workspace = useWorkspace();
-  const followed = useSlice(tailors, (now) => now.followedBusinesses);
-  const status = useSlice(findTailor, (now) => now.findTailorStatus);
+  const known = useSlice(tailors, (now) => now);
+  const followed = known.followedBusinesses;
+  const status = useSlice(findTailor, (now) => statusOf(now, known));
   const following = useTask('Could not follow this business now.');
   return (
     <Section title="Following" note="Saved tailors you can return to without searching again.">
