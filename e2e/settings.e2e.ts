@@ -62,7 +62,7 @@ test('an account moves to another number, but only with its key', async () => {
   assert.ok(!said.join('\n').includes(key), 'The key was logged.');
 });
 
-test('a portrait shows to others once the office has approved it', async () => {
+test('a portrait shows once the office has approved it, until it is removed', async () => {
   const bola = await createPerson(app.address, 'Bola Ade');
   const phone = await openPhone(app, { person: bola });
   await openSection(phone, 'Profile');
@@ -81,6 +81,11 @@ test('a portrait shows to others once the office has approved it', async () => {
   await phone.getByRole('tab', { name: 'Settings' }).tap();
   await see(phone, 'Portrait review: APPROVED');
   await portrait.first().waitFor();
+
+  await press(phone, /^Submit professional profile portrait/);
+  await press(phone, 'Remove photograph');
+  await see(phone, 'Photograph removed ✓');
+  await portrait.first().waitFor({ state: 'detached' });
 });
 
 test('who signs out during a call is out of it, and heard no more', async () => {

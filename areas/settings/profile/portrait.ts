@@ -2,6 +2,7 @@ import {
   getMyVerifiedProfilePortraits,
   submitVerifiedProfilePortrait,
 } from '@/areas/account/profiles/portraits';
+import { updateOwnProfileIdentity } from '@/areas/account/profiles/usersRepository';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import {
   type PickedImage,
@@ -10,6 +11,7 @@ import {
 } from '@/platform/media/imageLibrary';
 import { useAppStore } from '@/store/appStore';
 import type { SettingsPage } from '../settingsPage';
+import { refreshIdentity } from './ownIdentity';
 
 /** Keeps the review from before if the server can't be reached. */
 export async function refreshPortraitReview({ store }: SettingsPage): Promise<void> {
@@ -22,6 +24,7 @@ export async function refreshPortraitReview({ store }: SettingsPage): Promise<vo
 }
 
 export function chooseQuorelPortrait(page: SettingsPage): void {
+  const isShown = Boolean(useAppStore.getState().user?.avatar);
   brovikAlertAlert(
     'Submit Profile Portrait',
     'Only a genuine, clear, face-and-shoulders photograph of yourself can become your public avatar after Ridaviv Ozozaz approval.',
@@ -29,6 +32,15 @@ export function chooseQuorelPortrait(page: SettingsPage): void {
       { text: 'Cancel', style: 'cancel' },
       { text: 'Take photograph', onPress: () => void pickAvatar(page, 'camera') },
       { text: 'Choose photograph', onPress: () => void pickAvatar(page, 'library') },
+      ...(isShown
+        ? [
+            {
+              text: 'Remove photograph',
+              style: 'destructive' as const,
+              onPress: () => void removePortrait(page),
+            },
+          ]
+        : []),
     ],
   );
 }
@@ -65,4 +77,12 @@ const submitPortrait = (page: SettingsPage, { uri, mime }: PickedImage): Promise
     page.showMsg(
       'Portrait submitted to Ridaviv Ozozaz for approval. Your current avatar is unchanged.',
     );
+  });
+
+/** Others see the person's initials again. */
+const removePortrait = (page: SettingsPage): Promise<boolean> =>
+  page.run({ failure: 'Failed to remove photo' }, async () => {
+    await updateOwnProfileIdentity({ photoUrl: '' });
+    await refreshIdentity(useAppStore.getState().user?.ovUserId ?? '', () => true);
+    page.showMsg('Photograph removed ✓');
   });
