@@ -74,7 +74,7 @@ create function sign_decision() returns trigger
 language plpgsql as $$
 begin
   if new.status = any (tg_argv[1:]) is not true then
-    raise exception 'This can''t be decided here.' using errcode = '42501';
+    raise exception 'This can’t be decided here.' using errcode = '42501';
   end if;
   perform note_decision(
     session_user_id(), tg_argv[0] || '_' || new.status, rtrim(tg_table_name, 's'), old.id

@@ -119,7 +119,7 @@ begin
     raise exception 'Open this order before you send its invoice.' using errcode = 'PT409';
   end if;
   if not has_account(job.client_uid) then
-    raise exception 'This client is not in Orvanta, and so can''t pay here.';
+    raise exception 'This client is not in Orvanta, and so can’t pay here.';
   end if;
   select * into sale from brovik_market_agreements where id = job.payload ->> 'marketAgreementId';
   if sale.fulfilment_status = 'sold_out' then

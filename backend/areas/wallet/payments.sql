@@ -28,7 +28,7 @@ begin
   select * into payment from brovik_cofra_payments where receivable_id = due.id::text;
   if payment.id is null then
     if due.status = 'cancelled' or due.balance = 0 then
-      raise exception 'This invoice doesn''t have to be paid any more.' using errcode = 'PT409';
+      raise exception 'This invoice doesn’t have to be paid any more.' using errcode = 'PT409';
     end if;
     perform use_permit(me, due.cofra_reference, kobo(due.balance));
     perform require_money(me, kobo(due.balance));

@@ -228,7 +228,7 @@ test('a sale that hasn’t left ends with its refund, and the garment can be sol
     .throwOnError();
   expect(thread.messages).toMatchObject([
     { body: 'I don’t want it.' },
-    { body: "₦210 is back in the client's Cofra wallet." },
+    { body: '₦210 is back in the client’s Cofra wallet.' },
   ]);
   await checkBills(tailor);
 });

@@ -84,7 +84,7 @@ create function decide_on_bank_account() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if new."commandCenterStatus" in ('approved', 'rejected', 'held') is not true then
-    raise exception 'This can''t be decided here.' using errcode = '42501';
+    raise exception 'This can’t be decided here.' using errcode = '42501';
   end if;
   if new.id = session_user_id() then
     raise exception 'Somebody else has to decide on your own account.' using errcode = '42501';

@@ -119,7 +119,7 @@ begin
     return jsonb_build_object('ok', true);
   end if;
   if request.status = any (allowed_from) is not true then
-    raise exception 'This withdrawal is %. It can''t be % now.',
+    raise exception 'This withdrawal is %. It can’t be % now.',
       replace(request.status, '_', ' '), coalesce(next_status, p_action)
       using errcode = '55000';
   end if;

@@ -63,7 +63,7 @@ begin
     return null;
   end if;
   if is_paid_in_cofra(old) or old.status <> 'draft' and has_money(old) then
-    raise exception 'This order has been paid for, fully or in part. It can''t be deleted any more.';
+    raise exception 'This order has been paid for, fully or in part. It can’t be deleted any more.';
   end if;
   perform delete_invoices_of(old);
   perform cancel_sale(old);

@@ -32,7 +32,7 @@ declare
   condition text;
 begin
   if step -> 'from' ? stage_of(job) is not true then
-    raise exception 'This order is % now, and so it can''t become %.',
+    raise exception 'This order is % now, and so it can’t become %.',
       replace(stage_of(job), '_', ' '), replace(stage, '_', ' ') using errcode = 'PT409';
   end if;
   for condition in select jsonb_array_elements_text(step -> 'needs') loop
@@ -81,7 +81,7 @@ begin
     return written;
   end if;
   if not is_current and not is_later(next_stage, stage_of(stored)) then
-    raise exception 'This order is % by now, so it doesn''t become %.',
+    raise exception 'This order is % by now, so it doesn’t become %.',
       replace(stage_of(stored), '_', ' '), replace(next_stage, '_', ' ') using errcode = 'PT409';
   end if;
   perform require_step(stored, next_stage);

@@ -18,7 +18,7 @@ begin
   if sale_id is not null then
     select * into sale from brovik_market_agreements where id = sale_id and seller_uid = written.business_uid;
     if sale.id is null then
-      raise exception 'This sale isn''t there any more.' using errcode = 'PT404';
+      raise exception 'This sale isn’t there any more.' using errcode = 'PT404';
     end if;
     -- Two phones of the seller may accept at once, and write the same order.
     if exists (
@@ -135,7 +135,7 @@ begin
   if least(new.subtotal, new.fabric_cost, new.deposit_paid) < 0
     or greatest(new.subtotal, new.fabric_cost, new.deposit_paid) > 1e11
   then
-    raise exception 'Amounts can''t be below zero, or that large.';
+    raise exception 'Amounts can’t be below zero, or that large.';
   end if;
   new.deposit_paid := round(new.deposit_paid, 2);
   if tg_op = 'INSERT' then

@@ -278,7 +278,7 @@ declare
 begin
   select * into disputed from brovik_sublets where id = sublet_id and status = 'disputed' for update;
   if disputed.id is null then
-    raise exception 'This sublet isn''t disputed.' using errcode = 'PT409';
+    raise exception 'This sublet isn’t disputed.' using errcode = 'PT409';
   end if;
   perform check_parts_are_free(offer) from brovik_sublet_offers offer where id = disputed.offer_id;
   update brovik_sublets

@@ -12,7 +12,7 @@ create function keep_former_policy() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if not (new.vantic_percent > 0 and new.vantic_percent <= 100) then
-    raise exception 'Vantic can''t be switched off. Its rate is above 0 and at most 100 %%.';
+    raise exception 'Vantic can’t be switched off. Its rate is above 0 and at most 100 %%.';
   end if;
   insert into brovik_former_policies (policy_version, policy)
   values (old.policy_version, to_jsonb(old));

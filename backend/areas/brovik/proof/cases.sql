@@ -25,7 +25,7 @@ begin
   select * into report from brovik_dispute_cases
   where id = ticket_id and caller_uid() in (customer_uid, tb_uid);
   if report.id is null then
-    raise exception 'This case isn''t there any more.' using errcode = 'PT404';
+    raise exception 'This case isn’t there any more.' using errcode = 'PT404';
   end if;
   return report;
 end
@@ -73,7 +73,7 @@ begin
     raise exception 'Only the two sides can report a problem with this.';
   end if;
   if sides.buyer is null then
-    raise exception 'This client isn''t on Orvanta.';
+    raise exception 'This client isn’t on Orvanta.';
   end if;
   if not (has_account(sides.buyer) and has_account(sides.seller)) then
     raise exception 'The other side is no longer on Orvanta.' using errcode = 'PT404';

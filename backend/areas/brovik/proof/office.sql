@@ -37,7 +37,7 @@ begin
     select from brovik_market_agreements
     where id = report.transaction_id and receipt_confirmed_at is not null
   ) then
-    raise exception 'The client hasn''t received this yet.' using errcode = 'PT409';
+    raise exception 'The client hasn’t received this yet.' using errcode = 'PT409';
   end if;
   rules := frozen_rules_of(report.transaction_type, report.transaction_id);
   insert into brovik_returns (
@@ -77,7 +77,7 @@ begin
   movement := refund_payment((payment_of_case(ticket_id)).id, refund_no, amount);
   if movement is not null then
     perform answer_case(
-      ticket_id, format('%s is back in the client''s Cofra wallet.', in_words(amount))
+      ticket_id, format('%s is back in the client’s Cofra wallet.', in_words(amount))
     );
   end if;
   return movement;

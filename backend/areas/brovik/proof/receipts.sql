@@ -70,12 +70,12 @@ begin
   select * into job from brovik_orders
   where id = p_order_id and client_uid = caller_uid() for update;
   if job.id is null then
-    raise exception 'This order isn''t there any more.' using errcode = 'PT404';
+    raise exception 'This order isn’t there any more.' using errcode = 'PT404';
   end if;
   -- What a client has taken over the counter, before they were on Orvanta, needs no film.
   if job.receipt_confirmed_at is null then
     if job.status <> 'delivered' and not has_left(job.handover_status) then
-      raise exception 'The tailor hasn''t handed this order over yet.' using errcode = 'PT409';
+      raise exception 'The tailor hasn’t handed this order over yet.' using errcode = 'PT409';
     end if;
     if job.status <> 'delivered'
       and not has_own_film(p_evidence_id, 'ic_receipt_opening_video', 'order', job.id)
@@ -129,11 +129,11 @@ begin
   select * into sale from brovik_market_agreements
   where id = p_agreement_id and buyer_uid = caller_uid() for update;
   if sale.id is null then
-    raise exception 'This purchase isn''t there any more.' using errcode = 'PT404';
+    raise exception 'This purchase isn’t there any more.' using errcode = 'PT404';
   end if;
   if sale.receipt_confirmed_at is null then
     if sale.fulfilment_status <> 'in_transit' then
-      raise exception 'The seller hasn''t sent this garment yet.' using errcode = 'PT409';
+      raise exception 'The seller hasn’t sent this garment yet.' using errcode = 'PT409';
     end if;
     if not has_own_film(p_evidence_id, 'ic_receipt_opening_video', 'market', sale.id) then
       raise exception 'Record and upload the opening/receipt video before confirming receipt.';

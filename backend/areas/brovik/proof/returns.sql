@@ -18,7 +18,7 @@ begin
   select * into found_return from brovik_returns
   where id = return_id and caller_uid() in (seller_uid, buyer_uid) for update;
   if found_return.id is null then
-    raise exception 'This return isn''t there any more.' using errcode = 'PT404';
+    raise exception 'This return isn’t there any more.' using errcode = 'PT404';
   end if;
   if found_return.return_handover_at is null and exists (
     select from brovik_dispute_cases report
@@ -34,7 +34,7 @@ $$;
 create function refuse_return_step(current brovik_returns) returns void
 language plpgsql as $$
 begin
-  raise exception 'This step isn''t possible while the return is "%".', replace(current.status, '_', ' ')
+  raise exception 'This step isn’t possible while the return is "%".', replace(current.status, '_', ' ')
     using errcode = 'PT409';
 end
 $$;
@@ -140,7 +140,7 @@ begin
   if p_decision not in (
     'accept_return', 'correction', 'alteration', 'remake', 'refund_review', 'reject_return'
   ) and not (p_decision = 'replacement' and current.transaction_type = 'market') then
-    raise exception 'This decision isn''t possible here.';
+    raise exception 'This decision isn’t possible here.';
   end if;
   if p_decision = 'reject_return' and trim(coalesce(p_rejection_reason, '')) = '' then
     raise exception 'A reason is required to reject a return.';

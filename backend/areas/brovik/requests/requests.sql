@@ -228,7 +228,7 @@ begin
       return stored;
     end if;
     if is_client or stored.workflow_stage not in ('pending_review', 'negotiating') then
-      raise exception 'This request can''t be declined any more.' using errcode = 'PT409';
+      raise exception 'This request can’t be declined any more.' using errcode = 'PT409';
     end if;
     stored.workflow_stage := 'rejected';
     stored.updated_at := now();

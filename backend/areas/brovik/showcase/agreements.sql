@@ -88,7 +88,7 @@ begin
   if next_status is distinct from stored.fulfilment_status then
     if (stored.fulfilment_status, next_status) not in (('paid', 'packaged'), ('packaged', 'in_transit'))
     then
-      raise exception 'This sale is % now and can''t become %.',
+      raise exception 'This sale is % now and can’t become %.',
         replace(stored.fulfilment_status, '_', ' '), replace(next_status, '_', ' ')
         using errcode = 'PT409';
     end if;
