@@ -1,13 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
-import { parseDay, typedDay } from '@/base/dates';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
-import { ChipChoices } from '@/ui/forms/Choices';
-import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { IntoView } from '@/ui/ShowPart';
 import { TextField } from '@/ui/TextField';
@@ -15,7 +12,7 @@ import { spacing } from '@/ui/theme';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { closeScheduleEditor, saveOrderSchedule, scheduleEditor } from '../../editOrder';
-import { priorities } from '../../orderFacts';
+import { ScheduleFields } from '../ScheduleFields';
 
 /** Shows while this order is being edited. */
 export function EditOrder({ order }: { order: BrovikOrder }) {
@@ -39,29 +36,10 @@ export function EditOrder({ order }: { order: BrovikOrder }) {
           value={editor.amount}
           onChangeText={(amount) => edit({ amount })}
         />
-        <View style={styles.dates}>
-          <View style={styles.date}>
-            <DateField
-              label="Due date"
-              value={parseDay(editor.dueDate)}
-              onChange={(day) => edit({ dueDate: typedDay(day) })}
-            />
-          </View>
-          <View style={styles.date}>
-            <DateField
-              label="Fitting date"
-              value={parseDay(editor.fittingDate)}
-              latest={parseDay(editor.dueDate) ?? undefined}
-              onChange={(day) => edit({ fittingDate: typedDay(day) })}
-              onClear={() => edit({ fittingDate: '' })}
-            />
-          </View>
-        </View>
-        <ChipChoices
-          caption="Priority"
-          choices={priorities}
-          chosen={editor.priority}
-          onChoose={(priority) => edit({ priority })}
+        <ScheduleFields
+          labels={{ due: 'Due date', fitting: 'Fitting date' }}
+          schedule={editor}
+          onEdit={edit}
         />
         <ButtonRow>
           <Button kind="quiet" label="Cancel" onPress={() => closeScheduleEditor(workspace)} />
@@ -76,8 +54,4 @@ export function EditOrder({ order }: { order: BrovikOrder }) {
   );
 }
 
-const styles = StyleSheet.create({
-  card: { gap: spacing.snug },
-  dates: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
-  date: { flex: 1, minWidth: 160 },
-});
+const styles = StyleSheet.create({ card: { gap: spacing.snug } });

@@ -1,11 +1,8 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { parseDay, typedDay } from '@/base/dates';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { ChipChoices } from '@/ui/forms/Choices';
-import { DateField } from '@/ui/forms/DateField';
 import { FieldButton } from '@/ui/forms/FieldButton';
 import { FieldGroup, PromptField } from '@/ui/forms/FieldGroup';
 import { FieldLabel } from '@/ui/forms/FieldLabel';
@@ -27,7 +24,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import { measurementFacts } from '../../../requests/wishFacts';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { chargesOf, type JobFormState } from '../../jobForm';
-import { priorities } from '../../orderFacts';
+import { ScheduleFields } from '../ScheduleFields';
 import { CarriedMedia, hasCarriedMedia } from './CarriedMedia';
 import { useJobForm } from './useJobForm';
 
@@ -269,36 +266,12 @@ function PricingPreview({ form }: { form: JobFormState }) {
 
 function Timeline() {
   const { form, edit } = useJobForm();
-  const due = parseDay(form.dueDate);
-  const setDue = (dueDate: string) => {
-    const fitting = parseDay(form.fittingDate);
-    edit({
-      dueDate: typedDay(dueDate),
-      // It would be too late.
-      ...(fitting && fitting > dueDate && { fittingDate: '' }),
-    });
-  };
   return (
     <FormSection title="TIMELINE">
-      <View style={styles.row}>
-        <View style={styles.date}>
-          <DateField label="Delivery Date" value={due} onChange={setDue} />
-        </View>
-        <View style={styles.date}>
-          <DateField
-            label="Fitting Date"
-            value={parseDay(form.fittingDate)}
-            latest={due ?? undefined}
-            onChange={(day) => edit({ fittingDate: typedDay(day) })}
-            onClear={() => edit({ fittingDate: '' })}
-          />
-        </View>
-      </View>
-      <ChipChoices
-        caption="Priority"
-        choices={priorities}
-        chosen={form.priority}
-        onChoose={(priority) => edit({ priority })}
+      <ScheduleFields
+        labels={{ due: 'Delivery Date', fitting: 'Fitting Date' }}
+        schedule={form}
+        onEdit={edit}
       />
     </FormSection>
   );
@@ -343,6 +316,5 @@ const styles = StyleSheet.create({
   fields: { gap: spacing.snug, paddingTop: spacing.small },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
   cell: { flex: 1, minWidth: 96 },
-  date: { flex: 1, minWidth: 160 },
   answer: { flex: 1, minWidth: 96, gap: 6 },
 });
