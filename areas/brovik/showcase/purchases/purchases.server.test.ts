@@ -125,8 +125,9 @@ onBothRoads(() => {
     await folake.deleteBrovikOrder(order!.id);
     expect(await sales('brovik_market_agreements')).toEqual([]);
     await until(buyer.workspace, () => buyer.request().workflowStage === 'rejected');
-    const isTold = async () => (await pushesTo(ada))[0]?.title === 'Market Sale Cancelled';
-    await untilSo(isTold);
+    const news = async () => (await pushesTo(ada))[0];
+    await untilSo(async () => (await news())?.title === 'Market Sale Cancelled');
+    expect(await news()).toMatchObject({ requestId: sale?.request_id });
   });
 
   test('a sold garment is paid for, packed, sent and received, and can come back into the stock', async () => {

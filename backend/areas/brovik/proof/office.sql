@@ -96,6 +96,10 @@ begin
   if not found then
     raise exception 'This return has ended.' using errcode = 'PT409';
   end if;
+  -- Also in a case that has ended before it.
+  insert into brovik_case_messages (case_id, sender_role, body)
+  values (ticket_id, 'customer_care', 'The return has ended. Nothing has to be sent or inspected any more.');
+  perform tell_others_of_message(report, null) from brovik_dispute_cases report where id = ticket_id;
 end
 $$;
 

@@ -247,6 +247,9 @@ test('a return ends with its case, or by the office once it has left', async () 
   await runDevAction('tailoring-cases/resolve', next.caseId);
   expect(await statusOf(next.returned)).toBe('returning');
   await runDevAction('tailoring-cases/endReturn', next.caseId);
+  const written = { p_ticket_id: next.caseId, p_limit: 50 };
+  const messages = JSON.stringify(await ask(ada, 'brovik_list_dispute_case_messages', written));
+  expect(messages).toMatch('The return has ended');
   expect(await statusOf((await report()).returned)).toBe('approved');
 });
 

@@ -227,6 +227,9 @@ begin
   update brovik_job_requests
   set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
   where id = job.job_request_id;
-  perform tell('brovik_market_fulfilment/cancelled', facts_of(sale) || '{"status": "cancelled"}');
+  -- Only the bargain is left to be opened.
+  perform tell('brovik_market_fulfilment/cancelled', facts_of(sale) || jsonb_build_object(
+    'status', 'cancelled', 'requestId', sale.request_id
+  ));
 end
 $$;
