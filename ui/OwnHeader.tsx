@@ -7,7 +7,14 @@ import {
   useState,
 } from 'react';
 
-const CountHeader = createContext<(change: 1 | -1) => void>(() => {});
+type CountHeaders = (change: 1 | -1) => void;
+
+const nobodyCounts: CountHeaders = () => {};
+
+export const CountHeader = createContext(nobodyCounts);
+
+/** Whether somebody else's header stands above, which hides for pages with one of their own. */
+export const useIsBelowHeader = (): boolean => use(CountHeader) !== nobodyCounts;
 
 /** Says that a page has a header of its own, which leads back. */
 export function useOwnHeader(isOwn = true): void {
@@ -19,13 +26,19 @@ export function useOwnHeader(isOwn = true): void {
   }, [count, isOwn]);
 }
 
-/** Shows the header only above pages without one of their own. */
-export function BelowHeader({ header, children }: PropsWithChildren<{ header: ReactNode }>) {
+/** Whether a page within `CountHeader` has a header of its own, and the value for that. */
+export function useOwnHeaders(): [boolean, CountHeaders] {
   const [ownHeaders, setOwnHeaders] = useState(0);
   const [count] = useState(() => (change: 1 | -1) => setOwnHeaders((now) => now + change));
+  return [ownHeaders > 0, count];
+}
+
+/** Shows the header only above pages without one of their own. */
+export function BelowHeader({ header, children }: PropsWithChildren<{ header: ReactNode }>) {
+  const [isCovered, count] = useOwnHeaders();
   return (
     <>
-      {ownHeaders === 0 && header}
+      {!isCovered && header}
       <CountHeader value={count}>{children}</CountHeader>
     </>
   );

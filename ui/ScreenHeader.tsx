@@ -48,7 +48,13 @@ export function ScreenHeader({
             {title}
           </Text>
           {Boolean(note) && (
-            <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+            <Text
+              variant="note"
+              color="mutedText"
+              numberOfLines={1}
+              maxFontSizeMultiplier={1.2}
+              style={ownDirection}
+            >
               {note}
             </Text>
           )}

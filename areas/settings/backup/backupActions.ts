@@ -9,7 +9,7 @@ import { files } from '@/platform/storage/files';
 import type { SettingsPage } from '../settingsPage';
 import { confirmReplacing, failing, lines } from './backupAlerts';
 import { backupCentre, loadBackupRows, ownId } from './backupCentre';
-import type { RestoreMode } from './backupModules';
+import { portableModules, type RestoreMode } from './backupModules';
 import { previewImportPackage } from './backupPackage';
 import { saveBackupPreferences } from './backupPreferences';
 import {
@@ -22,7 +22,11 @@ import {
 
 const jsonType = 'application/json';
 
-const listed = (keys: readonly string[]) => keys.join(', ') || 'None';
+/** By the names that their switches have. */
+const listed = (keys: readonly string[]) =>
+  keys
+    .map((key) => portableModules.find((module) => module.key === key)?.label ?? key)
+    .join(', ') || 'None';
 
 export async function backupNow(page: SettingsPage): Promise<void> {
   const owner = ownId();

@@ -7,6 +7,7 @@ import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
+import { CountHeader, useOwnHeaders } from '@/ui/OwnHeader';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
@@ -37,6 +38,7 @@ export function SettingsScreen() {
 
   const open = sections.find(({ id }) => id === section);
   usePageTitle(open?.title);
+  const [hasOwnHeader, countHeader] = useOwnHeaders();
   const isAllowed = !open?.isFor || open.isFor(user);
   const header = (
     <View style={[styles.header, open && styles.low, open?.hasHeader && styles.none]}>
@@ -65,7 +67,7 @@ export function SettingsScreen() {
         <Screen
           key={section}
           aboveTabs
-          header={header}
+          header={!hasOwnHeader && header}
           scrolls={!open?.fills}
           style={!open?.fills && styles.page}
         >
@@ -75,7 +77,9 @@ export function SettingsScreen() {
               tabName={open.title}
               onRecover={open.wayOut && (() => page.select(open.wayOut ?? 'menu'))}
             >
-              <open.Content />
+              <CountHeader value={countHeader}>
+                <open.Content />
+              </CountHeader>
             </SettingsTabBoundary>
           )}
         </Screen>

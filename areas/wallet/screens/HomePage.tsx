@@ -15,6 +15,7 @@ import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { ListStatus } from '@/ui/ListStatus';
 import { LoadedList } from '@/ui/LoadedList';
+import { useIsBelowHeader } from '@/ui/OwnHeader';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -35,7 +36,8 @@ export function HomePage({ session, onClose }: HomePageProps) {
   const wallet = useStore(session.overview.store, ({ rows }) => rows[0]);
   const hour = useHour();
   const router = useRouter();
-  const header = <ScreenHeader title="Cofra" onBack={onClose} />;
+  // Settings has one that leads back to its menu.
+  const header = !useIsBelowHeader() && <ScreenHeader title="Cofra" onBack={onClose} />;
   if (!wallet) {
     return (
       <Screen scrolls={false} header={header}>

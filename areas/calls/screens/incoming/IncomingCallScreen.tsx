@@ -104,7 +104,9 @@ function AudioCaller({ call }: { call: CallRecord }) {
         >
           {nameOf(call)}
         </Text>
-        <Text color="mutedText">{`${hostOf(call)}Incoming audio call…`}</Text>
+        <Text color="mutedText" style={styles.centered}>
+          {`${hostOf(call)}Incoming audio call…`}
+        </Text>
         {isFull && <SoundBars />}
         <Text variant="label" color="softText">{`${seconds}s remaining`}</Text>
       </View>

@@ -39,8 +39,9 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
   usePageTitle(name);
+  const { fontScale } = useWindowDimensions();
   // Longer names need the line for themselves.
-  const isLong = name.length > 11;
+  const isLong = name.length * fontScale > 11;
   const badgeIsBelow = isNarrow || isLong;
   const isWaitedFor = useChat((state) => hasWaiting(chat.me, state));
   return (

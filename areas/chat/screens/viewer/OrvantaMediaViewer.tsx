@@ -93,6 +93,9 @@ function OpenViewer({ viewer, onClose }: { viewer: Viewer; onClose: () => void }
   );
 }
 
+/** Of what was recorded in a chat: such a name says nothing to people. */
+const recordingName = /^(voice|video-note)-\d+\./;
+
 function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
   const { item, address } = useStore(viewer.store);
   const { isBusy } = useTaskOf(viewer.tasks);
@@ -104,7 +107,7 @@ function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
       <IconButton icon="close" label="Close media" color="text" onPress={onClose} />
       <View style={styles.title}>
         <Text variant="strong" numberOfLines={1}>
-          {item.mediaName || title}
+          {(!recordingName.test(item.mediaName ?? '') && item.mediaName) || title}
         </Text>
         <Text variant="caption" color="mutedText">
           {place}

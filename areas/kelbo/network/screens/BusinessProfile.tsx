@@ -17,7 +17,7 @@ export function BusinessProfile({ selection }: { selection: { data: KelboBusines
       <Text color="softText">{description || 'No public business description available.'}</Text>
       <Text variant="note" color="mutedText">{`Category: ${category || 'Not supplied'}`}</Text>
       <Text variant="note" color="mutedText">
-        {`Verification: ${verification_level || 'Not confirmed'}`}
+        {`Verification: ${verification_level?.replace('-', ' ') || 'Not confirmed'}`}
       </Text>
       {mayEnquire && (
         <Button

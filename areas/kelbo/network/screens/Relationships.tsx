@@ -18,6 +18,10 @@ import { joined, nameOf } from '../matches';
 const relationOf = ({ businesses }: KelboRelationship) =>
   nameOf(businesses ?? {}) || 'Business relation';
 
+/** The server calls what somebody only saved "save" and "saved". */
+const standingOf = ({ relationship_type: type, status }: KelboRelationship) =>
+  type === 'save' ? 'Saved' : joined(type, status);
+
 /** The person's network, in Business & Networks. */
 export function Networks() {
   const desk = useDesk();
@@ -44,7 +48,7 @@ export function Networks() {
                 icon="people-outline"
                 divider={index > 0}
                 title={relationOf(relationship)}
-                detail={joined(relationship.relationship_type, relationship.status)}
+                detail={standingOf(relationship)}
               />
             ))}
           </Surface>
@@ -72,7 +76,7 @@ export function Relations() {
         <PanelCard key={relationship.id}>
           <Text variant="strong">{relationOf(relationship)}</Text>
           <Text variant="note" color="mutedText">
-            {`${relationship.relationship_type || 'Relationship'} · ${relationship.status || 'pending'}`}
+            {standingOf(relationship) || 'Relationship · pending'}
           </Text>
         </PanelCard>
       ))}

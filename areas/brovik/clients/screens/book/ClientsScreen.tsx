@@ -69,6 +69,8 @@ function People() {
     ),
   };
 
+  const nobodyYet = showsColleagues ? noColleagues : clients.length ? noVips : noClients;
+
   const header = (
     <View style={styles.header}>
       {/* Leaves the room above the keyboard to what is found. */}
@@ -133,7 +135,7 @@ function People() {
             loader={showsColleagues ? linkedBusinessesLoader : clientBookLoader}
             records={people}
             shown={shown.length}
-            empty={search ? nobodyFound : showsColleagues ? noColleagues : noClients}
+            empty={search ? nobodyFound : nobodyYet}
           />
         </>
       }
@@ -163,6 +165,12 @@ const noClients: EmptyStateProps = {
   icon: 'people-outline',
   title: 'No clients yet',
   note: 'Tap the + button to add your first client',
+};
+
+const noVips: EmptyStateProps = {
+  icon: 'people-outline',
+  title: 'No VIP clients yet',
+  note: 'A client’s profile has a switch for it.',
 };
 
 const styles = StyleSheet.create({

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
 
+import { counted } from '@/base/inWords';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { EmptyState } from '@/ui/EmptyState';
@@ -97,7 +98,7 @@ export function MeasurementEditor({
       />
       <View>
         <View style={styles.head}>
-          <SectionLabel style={styles.fill}>{`${shown.length} fields`}</SectionLabel>
+          <SectionLabel style={styles.fill}>{counted(shown.length, 'field')}</SectionLabel>
           {onUnit && (
             <RadioGroup accessibilityLabel="Unit" style={styles.units}>
               {(['cm', 'inch'] as const).map((name) => (

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { textOf } from '@/base/fields';
 import { inTitle } from '@/base/inWords';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { FilterChips } from '@/ui/FilterChips';
 import { IconTile } from '@/ui/IconTile';
@@ -15,6 +16,7 @@ import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { jobRequests, sentRequestsLoader } from '../../../requests/jobRequests';
 import { bargainInWords } from '../../../requests/terms';
+import { openTab } from '../../../workspace/frame';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
@@ -93,6 +95,7 @@ function Page({ note, title, about, children }: PageProps) {
 }
 
 function Bargains() {
+  const workspace = useWorkspace();
   const sent = useSlice(jobRequests, (now) => now.sentRequests);
   const bargains = newestFirst(sent).filter((each) => bargainResolution(each) !== 'Accepted');
   return (
@@ -105,7 +108,18 @@ function Bargains() {
         loader={sentRequestsLoader}
         records={sent}
         shown={bargains.length}
-        empty={{ icon: 'cube-outline', title: 'No bargain history yet' }}
+        empty={{
+          icon: 'cube-outline',
+          title: 'No bargain history yet',
+          note: 'It begins when you ask a tailor for a garment.',
+          children: (
+            <Button
+              icon="search"
+              label="Find Tailor"
+              onPress={() => openTab(workspace, 'findTailor')}
+            />
+          ),
+        }}
       />
       {bargains.length > 0 && (
         <Card padded={false}>
