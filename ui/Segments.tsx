@@ -24,7 +24,7 @@ interface SegmentsProps<Value extends string> {
   question?: string;
 }
 
-/** Changes which list is shown below. They share the line. More than two take what they need on a narrow phone, and wrap. */
+/** Changes which list is shown below. The segments share the line; on a narrow phone, more than two wrap. */
 export function Segments<Value extends string>({
   segments,
   selected,

@@ -15,29 +15,32 @@ language sql stable security definer set search_path = public as $$
     ) or relationship_refusal(as_uuid(one), as_uuid(other)) is null
 $$;
 
--- Whether a business may send somebody bills and its card. What it alone has begun is no reason for that, nor is what
--- was before the other one has ended the contact.
+-- Whether a business may send somebody bills and its card: to its contacts, and to who has turned to it. What it alone
+-- has begun is no reason for that, nor is what was before the other one has ended the contact.
 create function may_bill(business text, client text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
       select from brovik_orders
-      where client_uid = client and business_uid = business and status not in ('draft', 'delivered', 'cancelled')
+      where client_uid = client and business_uid = business
+        and status not in ('draft', 'delivered', 'cancelled')
     ) or exists (
       select from brovik_following_businesses where client_uid = client and business_uid = business
-    ) or coalesce(relationship_refusal(as_uuid(business), as_uuid(client)), 'no_active_relationship') = 'no_active_relationship'
-      and (
-        relationship_refusal(as_uuid(business), as_uuid(client)) is null
-        or exists (
-          select from brovik_business_handshakes
-          where client_uid = client and business_uid = business and (status = 'accepted' or type is distinct from 'business_card')
-        ) or exists (
-          select from brovik_job_requests where sender_uid = client and receiver_uid = business
-        ) or exists (
-          select from brovik_b2b_relationships
-          where pair_key = least(business, client) || ':' || greatest(business, client)
-            and (status = 'active' or initiator_uid = client)
-        )
+    ) or case
+      when refusal is null then true
+      when refusal = 'no_active_relationship' then exists (
+        select from brovik_business_handshakes
+        where client_uid = client and business_uid = business
+          and (status = 'accepted' or type is distinct from 'business_card')
+      ) or exists (
+        select from brovik_job_requests where sender_uid = client and receiver_uid = business
+      ) or exists (
+        select from brovik_b2b_relationships
+        where pair_key = least(business, client) || ':' || greatest(business, client)
+          and (status = 'active' or initiator_uid = client)
       )
+      else false
+    end
+  from relationship_refusal(as_uuid(business), as_uuid(client)) refusal
 $$;
 
 create function has_account(person text) returns boolean

@@ -4,7 +4,8 @@ language sql stable security definer set search_path = public as $$
   select not exists (
     select from brovik_orders where id = job_id and caller_uid() not in (business_uid, tailor_uid)
   ) and not exists (
-    select from brovik_job_requests request where id = substr(job_id, 4) and starts_with(job_id, 'BM-') and receiver_uid <> caller_uid()
+    select from brovik_job_requests
+    where starts_with(job_id, 'BM-') and id = substr(job_id, 4) and receiver_uid <> caller_uid()
   )
 $$;
 
