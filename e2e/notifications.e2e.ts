@@ -10,6 +10,7 @@ import {
   press,
   runDevActionAt,
   type SeededPerson,
+  until,
   untilFilled,
   untilRemembered,
 } from './phone';
@@ -129,15 +130,16 @@ test('an uncaught error reaches the server once, without what it quotes', async 
   await phone.evaluate(
     `setTimeout(() => { throw new TypeError('Cannot send "See you there" as ${token}'); })`,
   );
-  const readEvents = async () => (await fetch(`${app.address}/dev/diagnostics`)).json();
-  let events: { title: string; details: string }[] = [];
-  for (let looks = 0; looks < 50 && !events.length; looks++) {
-    await phone.waitForTimeout(100);
-    events = await readEvents();
-  }
+  const readEvents = async (): Promise<{ title: string; details: string }[]> =>
+    (await fetch(`${app.address}/dev/diagnostics`)).json();
+  await until(
+    async () => (await readEvents()).length > 0,
+    async () => 'The server has heard of no error.',
+  );
+  // A second report would follow soon.
   await phone.getByRole('tab', { name: 'Settings' }).tap();
   await phone.waitForTimeout(500);
-  events = await readEvents();
+  const events = await readEvents();
   assert.deepEqual(
     events.map(({ title }) => title),
     ['TypeError: Cannot send … as …'],
