@@ -224,8 +224,8 @@ const isHeld = (transaction: Transaction) =>
 
 function whyNothingComes(transaction: Transaction): string | undefined {
   if (isRefunded(transaction)) return 'You have got the money back. Nothing will be sent.';
-  if ('status' in transaction && transaction.status === 'cancelled')
-    return 'This is cancelled. Nothing will be sent.';
+  const state = 'status' in transaction ? transaction.status : transaction.fulfilmentStatus;
+  if (state === 'cancelled') return 'This is cancelled. Nothing will be sent.';
 }
 
 const styles = StyleSheet.create({

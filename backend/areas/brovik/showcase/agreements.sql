@@ -216,10 +216,10 @@ begin
   -- The buyer's phone wouldn't hear of the deletion alone.
   update brovik_market_agreements set updated_at = now()
   where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
-    and payment_status = 'unpaid';
+    and payment_status in ('unpaid', 'cancelled');
   delete from brovik_market_agreements
   where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
-    and payment_status = 'unpaid'
+    and payment_status in ('unpaid', 'cancelled')
   returning * into sale;
   if sale.id is null then
     return;

@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { takeFilm } from '../../../testing/films';
-import { pushesTo } from '../../../testing/server';
+import { pushesTo, runDevAction } from '../../../testing/server';
 import { untilSo } from '../../../testing/waiting';
 import {
   type Business,
@@ -222,4 +222,15 @@ test('others see only works that their client allowed, without ratings of the bu
   );
   await expect(edit).rejects.toThrow('deleted on another phone');
   expect(await ada.listBrovikCatalog(folake.id)).toEqual([]);
+});
+
+test('nobody waits to be paid, or to pay, once the other side has left', async () => {
+  const { id } = await list({ askingPrice: 200, pricingMode: 'fixed' });
+  await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  await conclude(`MREQ-${id}`).throwOnError();
+  await runDevAction('people/remove', folake.id);
+  const ofRequest = { request_id: `MREQ-${id}` };
+  expect(await rowsOf(ada, 'brovik_market_agreements', ofRequest)).toMatchObject([
+    { payment_status: 'cancelled', fulfilment_status: 'cancelled' },
+  ]);
 });

@@ -111,6 +111,10 @@ begin
   update brovik_market_listings set status = 'paused' where seller_uid = person;
   perform end_partnerships_of(person);
   perform end_orders_of(person);
+  -- Nobody waits for their payment any more.
+  update brovik_market_agreements
+  set payment_status = 'cancelled', fulfilment_status = 'cancelled', updated_at = now()
+  where person in (seller_uid, buyer_uid) and payment_status = 'unpaid';
   update brovik_job_requests
   set workflow_stage = case person when sender_uid then 'cancelled' else 'rejected' end,
     status = case person when sender_uid then 'cancelled' else 'rejected' end, updated_at = now()
