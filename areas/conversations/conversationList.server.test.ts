@@ -1,4 +1,5 @@
 import type { ChatConversation, ChatState } from '@/areas/chat';
+import { losingAnswers } from '@/backend/testing/losingAnswers';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
@@ -102,6 +103,27 @@ test('the list follows what people write and read, with a network and without', 
   await anns.sendMedia(sending.chat, photo);
   await reads(bobs, 'Ann: 📷 Image (2)');
   sending.close();
+});
+
+test('the words of a new message show, though the answer with their key got lost', async () => {
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await runDevAction('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  for (const phone of [anns, bobs]) await phone.registerThisPhone();
+  anns.goOnline(false);
+  const { chat, close } = bobs.openChat({ ovUserId: ann.id });
+  await until(chat, ({ chatKeyReady }) => chatKeyReady);
+  bobs.handleTextChange(chat, 'Hello Ann');
+  await bobs.sendText(chat);
+  await until(chat, (state) => statusOfLast(state) === 'sent');
+  close();
+  const open = async () => {
+    anns.goOnline(true);
+    await reads(anns, 'Bob: Hello Ann (1)');
+  };
+  await losingAnswers(/ov_crypto_get_my_group_envelope/, open, 1);
+  warn.mockRestore();
 });
 
 test('what was read on one phone has no notification on the other any more', async () => {

@@ -46,6 +46,8 @@ export interface OnlineList {
   isOpen: boolean;
   /** Ids that have been looked up and needn't be again. */
   readonly asked: Set<string>;
+  /** How often last messages could not be read, by `lastMessageNameOf`. */
+  readonly failures: Map<string, number>;
 }
 
 export const createListSession = (owner: string): ListSession => ({

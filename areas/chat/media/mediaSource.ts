@@ -1,6 +1,7 @@
 import type { MediaType } from '@/areas/messages/mediaKinds';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { fileOpening } from '@/base/crypto/fileSlices';
+import { PlainFailure } from '@/base/failure';
 import { firstText } from '@/base/fields';
 import { files } from '@/platform/storage/files';
 import { isGoneFromServer, type SharedAddress, sharedFileAddress } from '@/server/storageDownloads';
@@ -83,7 +84,7 @@ export const pictureAt = (mediaUrl: string, mediaName: string): ChatMessage => (
 });
 
 /** The server has the file no more: trying again is of no use. */
-export class MediaGone extends Error {
+export class MediaGone extends PlainFailure {
   constructor() {
     super('This media is no longer available. Ask the sender to resend it.');
   }

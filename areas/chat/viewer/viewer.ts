@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { failureOf } from '@/base/failure';
 import { isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { openPlayer } from '@/platform/media/player';
@@ -16,6 +16,9 @@ import {
   invalidateMediaPlayback,
   releaseMediaPlayback,
 } from '../media/playback';
+
+const unopened =
+  'This media could not be opened. Retry the download, or ask the sender to resend it.';
 
 const skipTime = 10_000;
 const nextRate = new Map([
@@ -98,7 +101,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: sanitizeUserFacingError(error) });
+      if (isCurrent()) set({ error: failureOf(error, unopened).message });
       return;
     }
     if (!isCurrent()) return;
@@ -125,9 +128,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     if (attempt !== now().attempt || now().error) return;
     if (!hasRetried) return retry();
     closePlayer();
-    set({
-      error: 'This media could not be opened. Retry the download, or ask the sender to resend it.',
-    });
+    set({ error: unopened });
   }
 
   function retry(): void {

@@ -1,11 +1,11 @@
 import { listMyGroupInvitations, listPrivateNews } from '@/areas/groups/groupService';
 import { refreshPhoneContactsFromServer } from '@/areas/people/contacts/contactRuntime';
-import { keyedQueue, persistent } from '@/base/async';
+import { persistent } from '@/base/async';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { hydrateDirectConversationProfiles } from './directProfiles';
 import { followConversations } from './feed';
 import { fetchChanges, fetchListing, takeChanges, takeListing } from './listing';
-import { readSealedPreviews } from './sealedPreviews';
+import { type LastMessages, readSealedPreviews } from './sealedPreviews';
 
 export interface ListConnection extends OnlineList {
   refresh(): void;
@@ -18,24 +18,30 @@ export interface ListConnection extends OnlineList {
 
 export function connectList(session: ListSession): ListConnection {
   const { owner, store } = session;
-  const enqueue = keyedQueue();
   let endFeed: (() => void) | null = null;
+  /** Last messages that came with changes, until they are read. */
+  let lastMessages: LastMessages = new Map();
+
+  const details = persistent(async () => {
+    const listed = lastMessages;
+    lastMessages = new Map();
+    await hydrateDirectConversationProfiles(connection);
+    await readSealedPreviews(connection, listed);
+  }, '[Messages] last messages could not be read:');
 
   // Calls during a listing lead to one more after it, as the running one may have missed their
   // change.
   const listing = persistent(async () => {
     const changes = session.listed && (await fetchChanges(owner, session.listed));
-    const { conversations, lastMessages, listed } = changes ?? (await fetchListing(owner));
+    const { conversations, listed, ...more } = changes ?? (await fetchListing(owner));
     if (!connection.isOpen) return;
     const take = changes ? takeChanges : takeListing;
     await changeRecords(session, (records) => take(owner, records, conversations));
     // A list that was closed meanwhile has not taken them, and asks again.
     if (!connection.isOpen) return;
     session.listed = listed;
-    void enqueue('details', async () => {
-      await hydrateDirectConversationProfiles(connection);
-      await readSealedPreviews(connection, lastMessages);
-    });
+    lastMessages = new Map([...lastMessages, ...(more.lastMessages ?? [])]);
+    void details.run();
   }, 'Messages conversations load failed:');
 
   const invitations = persistent(async () => {
@@ -52,6 +58,7 @@ export function connectList(session: ListSession): ListConnection {
     session,
     isOpen: true,
     asked: new Set(),
+    failures: new Map(),
     refresh: listing.run,
     refreshOnView() {
       void invitations.run();
@@ -74,6 +81,7 @@ export function connectList(session: ListSession): ListConnection {
     close() {
       connection.isOpen = false;
       listing.stop();
+      details.stop();
       invitations.stop();
       privateNews.stop();
       connection.setLive(false);

@@ -21,6 +21,9 @@ import {
 /** Only rows near the top are worth decrypting. */
 const maxDecrypted = 20;
 
+/** Keys may arrive late, but some never do: the row then keeps saying "New message". */
+const maxFailures = 5;
+
 /** Each under the name that `lastMessageNameOf` gives it. */
 export type LastMessages = ReadonlyMap<string, MessageInput>;
 
@@ -29,31 +32,33 @@ const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
 
 /**
  * Decrypts the last messages of closed chats for their previews. Those that came with the listing needn't be
- * fetched.
+ * fetched. Rejects where another attempt may read more.
  */
 export async function readSealedPreviews(
   online: OnlineList,
   listed: LastMessages = new Map(),
 ): Promise<void> {
-  const { session, asked } = online;
+  const { session, asked, failures } = online;
   const newest = [...session.records].sort((one, other) => other.lastTs - one.lastTs);
   const words = new Map<string, string>();
+  let isAllRead = true;
   for (const record of newest.slice(0, maxDecrypted).filter(isSealed)) {
     if (!online.isOpen) return;
     const name = lastMessageNameOf(record);
     if (asked.has(name)) continue;
-    asked.add(name);
-    // The row then keeps saying "New message".
-    const text = await unseal(session, record, listed.get(name)).catch(() => '');
+    const text = await unseal(session, record, listed.get(name)).catch(() => null);
+    const failed = (failures.get(name) ?? 0) + 1;
+    if (text !== null || failed === maxFailures) asked.add(name);
+    else isAllRead = false;
+    failures.set(name, failed);
     if (text) words.set(name, text);
   }
-  if (!words.size) return;
-  await changeRecords(session, async (records) =>
-    records.map((record) => {
-      const lastMessage = isSealed(record) && words.get(lastMessageNameOf(record));
-      return lastMessage ? { ...record, lastMessage } : record;
-    }),
-  );
+  const withWords = (record: ListedConversation) => {
+    const lastMessage = isSealed(record) && words.get(lastMessageNameOf(record));
+    return lastMessage ? { ...record, lastMessage } : record;
+  };
+  if (words.size) await changeRecords(session, async (records) => records.map(withWords));
+  if (!isAllRead) throw new Error('A line or a key is missing.');
 }
 
 async function fetchLastMessage(record: ListedConversation): Promise<MessageInput | undefined> {
@@ -62,7 +67,7 @@ async function fetchLastMessage(record: ListedConversation): Promise<MessageInpu
   return row && messageOfRow({ ...row });
 }
 
-/** Only for the preview: neither saves the message nor marks it as delivered. */
+/** Only for the preview: neither saves the message nor marks it as delivered. Null where it can't be read. */
 async function unseal(
   { owner, contacts }: ListSession,
   record: ListedConversation,
@@ -82,5 +87,5 @@ async function unseal(
   const read = normalizeLocalMessage(chat.conversationId, { ...message, ...content });
   if (!read) return '';
   const senderName = contacts?.find(({ ovUserId }) => ovUserId === senderOf(read))?.name;
-  return endOf(owner, [{ ...read, senderName }], chat.isGroup)?.lastMessage ?? '';
+  return endOf(owner, [{ ...read, senderName }], chat.isGroup)?.lastMessage ?? null;
 }

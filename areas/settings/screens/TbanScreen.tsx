@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { failureOf } from '@/base/failure';
 import type { TimeCode } from '@/contract/staffSecurity';
 import { useLeave } from '@/navigation/useLeave';
 import { serverNow } from '@/server/clock';
@@ -32,7 +32,8 @@ export function TbanScreen() {
           if (isCurrent) setTimeCode(next);
         },
         (failure) => {
-          if (isCurrent) setError(sanitizeUserFacingError(failure));
+          if (isCurrent)
+            setError(failureOf(failure, 'Something went wrong. Please try again.').message);
         },
       );
     const timer = setTimeout(readNext, Math.max(0, validUntil - serverNow()));
