@@ -46,6 +46,13 @@ export const orderChanges: UnsentKind<BrovikOrder> = {
   changesOf: changesOfOrder,
   save: sendOrder,
   remove: (_workspace, id) => deleteBrovikOrder(id),
+  // Deleted on another phone, and wanted after all: it is a new one, of which the server takes everything.
+  mended(workspace, refused) {
+    const order = refused as Fields & BrovikOrder;
+    return orderOf(workspace, order.id)
+      ? order
+      : { ...order, createdAt: Date.now(), steps: undefined };
+  },
 };
 
 /** Shows an order, in place of its earlier state. */

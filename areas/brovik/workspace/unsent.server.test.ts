@@ -8,6 +8,7 @@ const loadPhone = () => ({
   ...(require('../clients/measurements/worksheet') as typeof import('../clients/measurements/worksheet')),
   ...(require('../orders/changeOrder') as typeof import('../orders/changeOrder')),
   ...(require('../orders/editOrder') as typeof import('../orders/editOrder')),
+  ...(require('../orders/notes') as typeof import('../orders/notes')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
   ...(require('../orders/statuses') as typeof import('../orders/statuses')),
   ...(require('../workshop/staff') as typeof import('../workshop/staff')),
@@ -75,6 +76,19 @@ test.each<Refusal>([
       { name: 'Chidi', code: 'T1' },
       { name: 'Musa', code: expect.stringMatching(/^STAFF-/) },
     ],
+  },
+  {
+    what: 'a note on an order that another phone has deleted',
+    type({ workspace, ...phone }) {
+      const { id } = phone.orders.of(workspace).orders[0]!;
+      phone.typeNote(workspace, id, 'Loose sleeves');
+      return phone.addProductionNote(workspace, id);
+    },
+    other: ({ workspace, ...phone }) =>
+      phone.removeRecord(workspace, phone.orderChanges, phone.orders.of(workspace).orders[0]!.id),
+    says: 'BM-7: This order has been deleted on another phone.',
+    stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
+    expected: { status: 'sewing', productionNotes: [{ note: 'Loose sleeves' }] },
   },
   {
     what: 'what was edited of an order that another phone has cancelled',
