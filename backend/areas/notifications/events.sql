@@ -84,9 +84,13 @@ language sql immutable as $$
     -- The market
     ('brovik_market_fulfilment/packaged', 'clientUid', 'agreementId', false, 'Market Purchase',
       '{garment} is packaged now.', null),
+    ('brovik_market_fulfilment/packaged_for_pickup', 'clientUid', 'agreementId', true, 'Market Purchase',
+      '{garment} is packaged. You can pick it up at {businessName}.', null),
     ('brovik_market_fulfilment/in_transit', 'clientUid', 'agreementId', true, 'Market Purchase',
       '{garment} is on its way to you. Once you have it, “Confirm Receipt” lets {businessName} have the money.',
       null),
+    ('brovik_market_fulfilment/in_transit_for_pickup', 'clientUid', 'agreementId', true, 'Market Purchase',
+      '{businessName} has handed {garment} over. “Confirm Receipt” lets the tailor have the money.', null),
     ('brovik_market_fulfilment/delivered', 'businessUid', 'agreementId', true, 'Market Purchase',
       '{clientName} has received {garment}.', null),
     ('brovik_market_fulfilment/cancelled', 'clientUid', 'agreementId', false, 'Market Sale Cancelled',

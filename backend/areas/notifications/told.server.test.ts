@@ -189,6 +189,14 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Folake: Market Purchase · Ada has received Adire Gown.',
   ],
   [
+    `update brovik_market_agreements set fulfilment_status = 'packaged', delivery_method = 'pickup'`,
+    'Ada: Market Purchase · Adire Gown is packaged. You can pick it up at Folake Couture.',
+  ],
+  [
+    `update brovik_market_agreements set fulfilment_status = 'in_transit'`,
+    'Ada: Market Purchase · Folake Couture has handed Adire Gown over. “Confirm Receipt” lets the tailor have the money.',
+  ],
+  [
     `select cancel_sale(job) from (
        select (jsonb_populate_record(null::brovik_orders, jsonb_build_object(
          'business_uid', :folake, 'job_request_id', 'R3', 'payload', '{"marketAgreementId": "MAG-1"}'::jsonb

@@ -190,7 +190,12 @@ $$;
 create function tell_of_sale() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  perform tell('brovik_market_fulfilment/' || new.fulfilment_status, facts_of(new));
+  perform tell(
+    'brovik_market_fulfilment/' || new.fulfilment_status
+      || case when new.fulfilment_status <> 'delivered' and new.delivery_method = 'pickup' then '_for_pickup'
+        else '' end,
+    facts_of(new)
+  );
   return null;
 end
 $$;
