@@ -161,6 +161,14 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Folake: Terms Approved · Ada approved your terms for Adire Gown.',
   ],
   [
+    `update brovik_job_requests set negotiation_status = 'tailor_accepted' where id = 'R3'`,
+    'Ada: Purchase Accepted · Folake Couture sells you Adire Gown. You get the invoice next.',
+  ],
+  [
+    `update brovik_job_requests set workflow_stage = 'rejected' where id = 'R3'`,
+    'Ada: Purchase Declined · Folake Couture doesn’t sell you Adire Gown.',
+  ],
+  [
     `insert into brovik_market_agreements (id, request_id, listing_id, seller_uid, buyer_uid, listing_snapshot)
      values ('MAG-1', 'R3', 'L1', :folake, :ada, '{"title": "Adire Gown"}')`,
   ],

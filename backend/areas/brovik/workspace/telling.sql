@@ -91,6 +91,7 @@ create function tell_of_request() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
   kind text := case when is_purchase(new.payload) then 'brovik_market_' else 'brovik_job_' end;
+  of_purchase text := case kind when 'brovik_market_' then '/purchase' else '' end;
   event text;
 begin
   if tg_op = 'INSERT' then
@@ -99,7 +100,7 @@ begin
     -- Otherwise a sale was cancelled, which says so.
     event := case
       when new.receiver_uid = any (new.hidden_from) then 'brovik_job_request_declined/deleted'
-      when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined'
+      when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined' || of_purchase
     end;
   elsif (new.negotiation_status, new.proposal_version)
     is distinct from (old.negotiation_status, old.proposal_version)
@@ -108,7 +109,7 @@ begin
       when 'tailor_proposed' then kind || 'terms_proposed'
       when 'client_countered' then kind || 'terms_countered'
       when 'client_approved' then kind || 'terms_approved'
-      when 'tailor_accepted' then 'brovik_job_request_accepted'
+      when 'tailor_accepted' then 'brovik_job_request_accepted' || of_purchase
     end;
   end if;
   if event is not null then
