@@ -19,7 +19,7 @@ const digitsOfCurrency = new Map(
   currenciesByDigits.flatMap(([digits, codes]) => codes.split(' ').map((code) => [code, digits])),
 );
 
-export const minorDigitsOf = (currency: string): number => digitsOfCurrency.get(currency) ?? 2;
+const minorDigitsOf = (currency: string): number => digitsOfCurrency.get(currency) ?? 2;
 
 /** Kobo, unless another currency is named. */
 export function minorUnits(minor: number, currency = 'NGN'): Money {

@@ -18,7 +18,7 @@ export const CALL_STATES = [
 ] as const;
 
 export type CallStatus = (typeof CALL_STATES)[number];
-export type LiveCallStatus = 'dialing' | 'ringing' | 'connecting' | 'connected';
+type LiveCallStatus = 'dialing' | 'ringing' | 'connecting' | 'connected';
 export type FinalCallStatus = Exclude<CallStatus, LiveCallStatus>;
 
 export const LIVE_CALL_STATES = CALL_STATES.slice(0, 4) as readonly LiveCallStatus[];
@@ -33,7 +33,7 @@ export const isUnanswered = ({ status }: Pick<CallRecord, 'status'>): boolean =>
 /** The side that ended a call. */
 export type CallParty = 'caller' | 'receiver' | 'system';
 
-export type CallType = 'audio' | 'video';
+type CallType = 'audio' | 'video';
 
 /**
  * What a phone writes of a row of `ov_calls`, which is one call of one person by another. In a group

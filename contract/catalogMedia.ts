@@ -66,7 +66,7 @@ export const removeCatalogMedia = {
   fieldsIn: 'body' as const,
 };
 
-export interface NewCatalogMedia {
+interface NewCatalogMedia {
   type: CatalogMediaType;
   mimeType: string;
   /** 0 if unknown, like the duration. */

@@ -8,7 +8,7 @@ import { text } from './values';
 export const publicIdentity = object({ ovUserId: string, name: text, phone: text, avatar: text });
 export type PublicIdentity = DecoderType<typeof publicIdentity>;
 
-export interface ContactRequestRow {
+interface ContactRequestRow {
   id: string;
   /** The request's id in answers. */
   supabaseId: string;

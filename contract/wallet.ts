@@ -143,7 +143,7 @@ type Done = { ok: true };
 /** Replaces a PIN only within 15 minutes after a new sign-in. */
 export const setPin = procedure('cofra_set_pin', { p_pin: 'text' }).returns<Done>();
 
-export interface PinAnswer {
+interface PinAnswer {
   result: 'right' | 'wrong' | 'locked' | 'none';
   triesLeft?: number;
   lockedUntil?: string | null;

@@ -8,7 +8,7 @@ import { setTimeout } from 'node:timers/promises';
  * What becomes of a request: its answer stops halfway; the server does it, and the answer gets lost; or it never
  * arrives, as a network that wants people to sign in shows its own page instead.
  */
-export type Fault = 'stall' | 'lose' | 'portal';
+type Fault = 'stall' | 'lose' | 'portal';
 
 export interface WeakLine {
   /** Open phones with this address instead of the server's. */

@@ -120,7 +120,7 @@ async function sendUpload(
 }
 
 /** Fills the path's `:fields` from the request. Returns the remaining ones as well. */
-export function fillPath(path: string, request: object) {
+function fillPath(path: string, request: object) {
   const rest = { ...fieldsOf(request) };
   const address = path.replace(/:(\w+)/g, (_part, name: string) => {
     const value = encodeURIComponent(String(rest[name]));

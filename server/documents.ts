@@ -5,7 +5,7 @@ import { supabase } from './client';
 import { watchRows } from './watchRows';
 
 /** A row of a table that is used as a collection of documents. */
-export interface StoredDocument {
+interface StoredDocument {
   id: string;
   data(): Fields;
 }

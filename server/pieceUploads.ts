@@ -14,7 +14,7 @@ const pauses = [1000, 5000];
 const longestPause = 60_000;
 
 /** An upload that goes on after a break, also in a later call. */
-export interface Resumption {
+interface Resumption {
   /** Where it was begun, or "". */
   address: string;
   keep: (address: string) => void;

@@ -15,7 +15,7 @@ declare const kind: unique symbol;
  */
 export type SharedAddress = string & { readonly [kind]: 'shared' };
 /** Of a picture that everybody picks from, and that may be on another server. */
-export type LibraryAddress = string & { readonly [kind]: 'shared' | 'library' };
+type LibraryAddress = string & { readonly [kind]: 'shared' | 'library' };
 
 /**
  * The address of a shared file, or null for any other. Other servers would learn who reads a

@@ -40,7 +40,7 @@ export interface WaitingCall extends CallRecord {
   waitingUntil: number;
 }
 
-export interface LegacyMakUpgrade {
+interface LegacyMakUpgrade {
   verificationId: string;
   mak: string;
   makIssuanceToken: string;

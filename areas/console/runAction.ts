@@ -11,7 +11,7 @@ export interface StaffMember {
   name: string;
 }
 
-export interface ConsoleAction {
+interface ConsoleAction {
   write: (staff: StaffMember) => Promise<unknown>;
   audit: Omit<NewAuditEntry, 'actorUid'>;
   /** Closes the panel and clears the fields. */

@@ -70,7 +70,7 @@ export function splitChatLinks(text: string): ChatLinkPart[] {
 }
 
 /** A piece of a text; one with a number can be dialled. */
-export interface PhoneNumberPart {
+interface PhoneNumberPart {
   text: string;
   number?: string;
 }

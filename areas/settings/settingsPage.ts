@@ -8,7 +8,7 @@ import { type ScreenColour, screenColours } from './screenColours';
 export type SectionId =
   'profile' | 'general' | 'backupData' | 'technical' | 'cofra' | 'currency' | 'admin';
 
-export type MessageKind = 'info' | 'error';
+type MessageKind = 'info' | 'error';
 
 interface SettingsState {
   section: SectionId | 'menu';

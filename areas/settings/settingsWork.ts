@@ -12,7 +12,7 @@ import type { SectionId, SettingsPage } from './settingsPage';
 import { getNativeTbanStatus, listNativeStaffInvitationMessages } from './staff/staffSecurity';
 
 /** What the work of the open Settings can depend on. */
-export interface SettingsNow {
+interface SettingsNow {
   page: SettingsPage;
   userId: string;
   token: string;
@@ -23,7 +23,7 @@ export interface SettingsNow {
   isConsoleShown: boolean;
 }
 
-export type SettingsWork = WorkItem<SettingsNow>;
+type SettingsWork = WorkItem<SettingsNow>;
 
 const screenColour: SettingsWork = {
   start({ page }, isCurrent) {

@@ -69,14 +69,14 @@ export interface DevRow {
 }
 
 /** A button that asks for a text first. */
-export interface AskingAction {
+interface AskingAction {
   label: string;
   asks: string;
   example: string;
 }
 
 /** A button that says a text by itself. */
-export interface SayingAction {
+interface SayingAction {
   label: string;
   text: string;
 }

@@ -1,3 +1,3 @@
-export { type Fields, fieldsOf, isFields, isUuid, uuid } from '../../contract/fields';
+export { type Fields, fieldsOf, isFields, isUuid } from '../../contract/fields';
 
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');

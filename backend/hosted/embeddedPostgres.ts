@@ -14,7 +14,7 @@ import { dirname, join, relative } from 'node:path';
 import { createInterface } from 'node:readline';
 import { promisify } from 'node:util';
 
-export interface PostgresServer {
+interface PostgresServer {
   /** Names a database of this server, as `DATABASE_URL` would. */
   address: string;
   stop: () => Promise<void>;

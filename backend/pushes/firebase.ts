@@ -29,7 +29,7 @@ const longestWait = 30_000;
 const bytesOf = (value: unknown) => Buffer.byteLength(JSON.stringify(value));
 
 /** As Firebase wants it: see `README.md` on what a phone shows of it. */
-export function messageTo(token: string, data: PushData, { isUrgent, expiresAt }: Delivery) {
+function messageTo(token: string, data: PushData, { isUrgent, expiresAt }: Delivery) {
   const { title, body, type = '', pushId: tag } = data;
   const isNotice = Boolean(title && body) && !isShownByApp(type);
   const message = {

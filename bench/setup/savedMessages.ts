@@ -1,6 +1,6 @@
 const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
 
-export function textAt(index: number): object {
+function textAt(index: number): object {
   const text = `${words.slice(0, 2 + (index % words.length)).join(' ')} ${index}`;
   return { text, plainText: text };
 }

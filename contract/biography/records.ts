@@ -155,7 +155,7 @@ export const presentationChoices = object({
 export type MirelPresentationChoices = DecoderType<typeof presentationChoices>;
 
 /** A paragraph and the claims that it rests on. */
-export const storyParagraph = object({ text: string, source_ids: array(string) });
+const storyParagraph = object({ text: string, source_ids: array(string) });
 export type StoryParagraph = DecoderType<typeof storyParagraph>;
 
 /** All that a biography is drawn from. */

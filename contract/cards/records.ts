@@ -42,7 +42,7 @@ export const assetPalette = object({
 });
 export type BcgAssetPalette = DecoderType<typeof assetPalette>;
 
-export const assetKind = oneOf(['logo', 'background', 'graphic']);
+const assetKind = oneOf(['logo', 'background', 'graphic']);
 export type AssetKind = DecoderType<typeof assetKind>;
 
 export const imageTypes = ['image/png', 'image/jpeg', 'image/webp'] as const;

@@ -2,7 +2,7 @@
 export const mostEvidenceBytes = 10 * 1024 * 1024;
 
 export const evidenceTypes = ['application/pdf', 'image/jpeg', 'image/png', 'image/webp'] as const;
-export type EvidenceType = (typeof evidenceTypes)[number];
+type EvidenceType = (typeof evidenceTypes)[number];
 
 const beginnings: Record<EvidenceType, RegExp> = {
   'application/pdf': /^%PDF-/,

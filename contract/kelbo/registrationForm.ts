@@ -220,7 +220,7 @@ interface GivenEvidence {
 }
 
 /** Whether the server has a file of the kind. It keeps this state through corrections. */
-export const hasEvidence = (evidence: readonly GivenEvidence[], slot: string): boolean =>
+const hasEvidence = (evidence: readonly GivenEvidence[], slot: string): boolean =>
   evidence.some((one) => one.slot === slot && one.upload_state === 'received_unreviewed');
 
 /** What a section still lacks, by the keys of its fields and papers. */

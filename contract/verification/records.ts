@@ -25,7 +25,7 @@ import { text } from '../values';
  * snake_case.
  */
 
-export const caseStatuses = [
+const caseStatuses = [
   'draft',
   'ready_to_submit',
   'more_information_required',
@@ -127,7 +127,7 @@ export type SavedClaims = DecoderType<typeof savedClaims>;
 export const locationType = oneOf(['residence', 'workplace']);
 export type LocationType = DecoderType<typeof locationType>;
 
-export const workplaceTypes = [
+const workplaceTypes = [
   'fixed_office',
   'shared_workspace',
   'home_office',
@@ -189,7 +189,7 @@ export const consent = {
 };
 export type HumanVerificationConsent = ValueOf<typeof consent>;
 
-export const evidenceTypes = [
+const evidenceTypes = [
   'government-document-front',
   'government-document-back',
   'face-live',

@@ -1,4 +1,4 @@
-export interface SignInRequest {
+interface SignInRequest {
   /** The page's address. */
   page: string;
   /** The name by which the page knows the app. */
@@ -9,7 +9,7 @@ export interface SignInRequest {
 }
 
 /** What the provider gives tokens for, to whoever also has the verifier. */
-export interface SignInCode {
+interface SignInCode {
   code: string;
   verifier: string;
   returnAddress: string;

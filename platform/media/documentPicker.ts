@@ -1,6 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 
-export interface PickedDocument {
+interface PickedDocument {
   /** A temporary copy. Delete it after use. */
   uri: string;
   name: string;

@@ -6,7 +6,7 @@ export interface FileToUpload {
   type: string;
 }
 
-export interface UploadOptions {
+interface UploadOptions {
   /** POST, unless set. */
   method?: string;
   headers: Record<string, string>;

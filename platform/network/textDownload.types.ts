@@ -1,4 +1,4 @@
-export interface TextDownload {
+interface TextDownload {
   headers?: Record<string, string>;
   /** Called with the number of bytes that have come. */
   onProgress: (loaded: number) => void;

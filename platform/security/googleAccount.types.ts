@@ -1,5 +1,5 @@
 /** The Google account of a phone's owner, by way of Google Play services. */
-export interface GoogleAccount {
+interface GoogleAccount {
   /** Null if people can sign in here. Rejects in builds without the facility. */
   findObstacle(): Promise<string | null>;
   /** Asks the person. Returns an access token, or what they have refused. */

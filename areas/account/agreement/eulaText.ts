@@ -1,4 +1,4 @@
-export interface EulaSection {
+interface EulaSection {
   /** Begins with the section's number, and is unique. */
   title: string;
   paragraphs: string[];

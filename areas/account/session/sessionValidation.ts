@@ -33,7 +33,7 @@ export interface ValidationState {
   revalidationTick: number;
 }
 
-export interface ValidationInput {
+interface ValidationInput {
   isLoaded: boolean;
   isAgreementAccepted: boolean;
   isOffline: boolean;

@@ -28,7 +28,7 @@ export const withStartupDeadline = <Value>(
   milliseconds: number,
 ): Promise<Value> => withDeadline(promise, milliseconds, timedOut);
 
-export const withStartupSignal = <Value>(
+const withStartupSignal = <Value>(
   milliseconds: number,
   task: (signal: AbortSignal) => Promise<Value>,
 ): Promise<Value> => withSignal(task, milliseconds, timedOut);

@@ -59,7 +59,7 @@ const factsAfter = ({ node, answer }: JourneyStep, before: Facts): Facts =>
     : { ...factsAt(node, before), [factKey(node)]: answer };
 
 /** What two phones have answered since they parted. It goes on where the last answer was given. */
-export function joinJourneys(one: MirelJourney, other: MirelJourney): MirelJourney {
+function joinJourneys(one: MirelJourney, other: MirelJourney): MirelJourney {
   const isOlder = lastAnswerIn(one) <= lastAnswerIn(other);
   const [older, newer] = isOlder ? [one, other] : [other, one];
   const parting = newer.branchHistory.findIndex(

@@ -23,7 +23,7 @@ export type QuestionnairePage =
   | 'chapters'
   | 'question';
 
-export interface QuestionnaireState {
+interface QuestionnaireState {
   page: QuestionnairePage;
   /** Why the access could not be checked. */
   problem: string;

@@ -39,7 +39,7 @@ export interface Edit {
   section?: number;
 }
 
-export interface ComposerState {
+interface ComposerState {
   /** Undefined until they and the permissions have been asked for. */
   claims?: readonly MirelClaim[];
   /** In the order of selection. */

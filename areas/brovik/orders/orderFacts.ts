@@ -80,7 +80,7 @@ const meets: Readonly<Record<OrderCondition, (order: BrovikOrder) => boolean>> =
 };
 
 /** Whether this stage may follow, as far as the phone knows. */
-export function canBecome(order: BrovikOrder, stage: string): boolean {
+function canBecome(order: BrovikOrder, stage: string): boolean {
   const step = orderRules.steps[stage];
   const isNext = step?.from.includes(orderStage(order)) === true;
   return isNext && (step.needs ?? []).every((condition) => meets[condition](order));

@@ -7,7 +7,7 @@ import type { Call } from './callEngine.types';
 
 export const IN_PROGRESS =
   'Call already in progress. End your current call before starting another one.';
-export const STILL_CLOSING = 'Previous call state is still closing. Please try again.';
+const STILL_CLOSING = 'Previous call state is still closing. Please try again.';
 
 const maxLeftovers = 12;
 const recentlyOfflineTime = 30_000;

@@ -12,7 +12,7 @@ export interface Period {
 }
 
 /** The calls with one person in one period. */
-export interface CallGroup {
+interface CallGroup {
   key: string;
   period: Period;
   peer: string;

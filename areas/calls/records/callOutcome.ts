@@ -1,6 +1,6 @@
 import type { CallRecord } from '@/contract/calls';
 
-export type CallOutcome = 'completed' | 'missed' | 'declined' | 'cancelled' | 'busy' | 'failed';
+type CallOutcome = 'completed' | 'missed' | 'declined' | 'cancelled' | 'busy' | 'failed';
 
 /** The reason for ending a call in order to answer another one. */
 export const REPLACED_CALL_REASON = 'answered_another_call';

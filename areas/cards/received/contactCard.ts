@@ -19,7 +19,7 @@ import {
 } from '../service/sharing';
 import { errorText } from '../studio/studio';
 
-export interface ContactCardState {
+interface ContactCardState {
   state: 'loading' | 'restricted' | 'unavailable' | 'none' | 'available';
   card: BcgContactCard | null;
   /** The person's own open request for this card. */

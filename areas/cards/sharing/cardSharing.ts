@@ -17,7 +17,7 @@ export interface CardContact {
 
 export type BcgShareMode = 'invitation' | 'business-card-only';
 
-export interface CardSharingState {
+interface CardSharingState {
   /** Whom cards can be given to. */
   contacts: CardContact[];
   selectedId: string;

@@ -24,7 +24,7 @@ export interface HandedOnMessage {
 }
 
 /** From the first moment up to, but without, the second. */
-export interface TimeRange {
+interface TimeRange {
   from: number;
   to: number;
 }

@@ -36,7 +36,7 @@ export const registrationRules: EvidenceRules = {
   unconfirmed: 'Upload has not been confirmed.',
 };
 
-export interface EvidenceFile {
+interface EvidenceFile {
   name: string;
   type: string;
   bytes: Uint8Array;

@@ -60,7 +60,7 @@ const isTheme = (value: unknown): value is KelboTheme =>
   typeof value === 'string' && Object.hasOwn(kelboThemes, value);
 
 /** Takes each stored field only if it is a valid one. */
-export function readPreferences(stored: Fields): WorkspacePreferences {
+function readPreferences(stored: Fields): WorkspacePreferences {
   const { theme, compact, layoutMode } = stored;
   const visibility = fieldsOf(stored.dashboardVisibility);
   return {

@@ -1,7 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { supabase } from '@/server/client';
 
-export interface SavedMessageRow {
+interface SavedMessageRow {
   owner_uid: string;
   conversation_id: string;
   message_id: string;

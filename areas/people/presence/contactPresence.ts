@@ -15,7 +15,7 @@ import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 
-export type PresenceLifecycle =
+type PresenceLifecycle =
   | 'counterpart_deleted'
   | 'disconnected'
   | 'terminated'

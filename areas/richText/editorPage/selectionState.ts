@@ -5,7 +5,7 @@ import { NodeSelection } from '@tiptap/pm/state';
 import type { RichEditorSelectionState } from '../editor/messages';
 
 /** The table around the caret. */
-export function tableAt({ state }: Editor): { table: Node; start: number } | null {
+function tableAt({ state }: Editor): { table: Node; start: number } | null {
   const { $from } = state.selection;
   for (let depth = $from.depth; depth > 0; depth -= 1) {
     const table = $from.node(depth);

@@ -6,7 +6,7 @@ import { pictureFolder } from '../storedKeys';
 import { decryptRichMediaBytes, type MediaKey, overhead } from './mediaFile';
 
 /** As large as a picture can be when it is encrypted. */
-export const largestPicture = 15_728_640;
+const largestPicture = 15_728_640;
 
 type Picture = Pick<
   RichImageAttributes,

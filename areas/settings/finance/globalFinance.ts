@@ -6,7 +6,7 @@ import { sbSupabase } from '@/server/documents';
 import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
 
-export type FinanceTab = 'currency' | 'vat' | 'services';
+type FinanceTab = 'currency' | 'vat' | 'services';
 
 /** What staff have set for the whole platform. Rates are in per cent, as typed. */
 interface GlobalFinance {

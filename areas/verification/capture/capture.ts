@@ -28,7 +28,7 @@ export interface CaptureCallbacks {
   ) => Promise<void>;
 }
 
-export interface CaptureState {
+interface CaptureState {
   phase: 'preparing' | 'recording' | 'uploading' | 'review';
   isCameraReady: boolean;
   /** An index of `cameraLevels`. */

@@ -14,7 +14,7 @@ import { loadOwnProgress } from '../requests/cases';
 /** The person can't continue while one of these runs. */
 type Step = 'nin' | 'front' | 'back' | 'register';
 
-export interface DocumentsState {
+interface DocumentsState {
   /** Null without a case, undefined until that is known. */
   progress: HumanVerificationProgress | null | undefined;
   /** Added to the case since the screen opened. */

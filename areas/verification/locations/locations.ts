@@ -29,7 +29,7 @@ export type LocationsPhase =
 export type GpsStage =
   'idle' | 'permission' | 'challenge' | 'capturing' | 'submitting' | 'complete' | 'error';
 
-export interface LocationsState {
+interface LocationsState {
   phase: LocationsPhase;
   /** Null without a case, undefined until that is known. */
   progress: HumanVerificationProgress | null | undefined;

@@ -1,7 +1,7 @@
 import type { Database } from '../../hosted/database';
 
 /** "stale" if the facts or permissions behind the approved biography have changed since. */
-export type MirelStatus = 'complete' | 'incomplete' | 'stale' | 'revoked';
+type MirelStatus = 'complete' | 'incomplete' | 'stale' | 'revoked';
 
 /** Whether somebody has an approved biography. */
 export async function mirelStatus(database: Database, userId: string): Promise<MirelStatus> {

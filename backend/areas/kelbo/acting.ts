@@ -28,7 +28,7 @@ export const capacityDenied = (message: string) =>
 export const nameActor = (transaction: Transaction, { me }: Actor) =>
   transaction.query(`select set_config('news.actor', $1, true)`, [me]);
 
-export async function actorOf(
+async function actorOf(
   database: Database,
   me: string,
   { capacity, actingBusinessId }: KelboActingContext,

@@ -3,7 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import type { ClientBase } from 'pg';
 
-export interface SqlFile {
+interface SqlFile {
   path: string;
   sql: string;
 }

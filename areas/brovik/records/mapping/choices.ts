@@ -86,7 +86,7 @@ export const listIn = <Item = Fields>(...names: string[]): Choice<Item[]> =>
 export const always = <Value>(value: Value) => new Choice(() => value);
 export const isoNow = new Choice(() => new Date().toISOString());
 
-export type FieldTable = Readonly<Record<string, Choice<unknown>>>;
+type FieldTable = Readonly<Record<string, Choice<unknown>>>;
 
 export type RecordOf<Table extends FieldTable> = {
   [Name in keyof Table]: Table[Name] extends Choice<infer Value> ? Value : never;

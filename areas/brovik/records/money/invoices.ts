@@ -128,7 +128,7 @@ const officialInvoice = {
 
 export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice>;
 
-export function officialInvoiceOf(row: Fields): BrovikOfficialInvoice {
+function officialInvoiceOf(row: Fields): BrovikOfficialInvoice {
   const extras = fieldsOf(row.payload);
   return { ...extras, ...row, ...mapFields(officialInvoice, row, extras) };
 }

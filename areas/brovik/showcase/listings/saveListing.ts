@@ -21,7 +21,7 @@ import {
 } from './listingForm';
 import { market } from './market';
 
-export const lastStep = 7;
+const lastStep = 7;
 
 export const measurementFields = [
   { key: 'chest', label: 'Chest / Bust' },

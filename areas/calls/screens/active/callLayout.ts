@@ -2,15 +2,14 @@ import type { VideoTrack } from '@/platform/calls/mediaRoom.types';
 import type { CallEngineState } from '../../engine/callEngine.types';
 
 /** What fills the screen of a call: a name with its picture, one of the videos, or all of them. */
-export type CallStage =
-  'joining' | 'person' | 'sharedScreen' | 'grid' | 'ownCamera' | 'otherCamera';
+type CallStage = 'joining' | 'person' | 'sharedScreen' | 'grid' | 'ownCamera' | 'otherCamera';
 
 type LayoutState = Pick<
   CallEngineState,
   'callRole' | 'callState' | 'contact' | 'isVideoCall' | 'localVideoTrack' | 'callParticipants'
 >;
 
-export interface CallLayout {
+interface CallLayout {
   stage: CallStage;
   /** The video that fills the screen. */
   large: VideoTrack | null;

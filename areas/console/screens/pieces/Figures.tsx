@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { notCounted } from '../useConsole';
 
-export interface Figure {
+interface Figure {
   label: string;
   /** Words stand there smaller than numbers. */
   value: string;

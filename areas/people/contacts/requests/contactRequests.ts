@@ -60,7 +60,7 @@ export async function searchPeople(owner: string, text: string): Promise<FoundPe
     .filter(({ ovUserId }) => ovUserId);
 }
 
-export interface SentRequest {
+interface SentRequest {
   ok: boolean;
   error: string;
   action: string;
@@ -84,7 +84,7 @@ export async function createRequest(from: string, to: string, note: string): Pro
   };
 }
 
-export interface RequestAnswer {
+interface RequestAnswer {
   ok: boolean;
   error: string;
   relationshipId: string;

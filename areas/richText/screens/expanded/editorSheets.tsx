@@ -40,7 +40,7 @@ export function EditorSheet({ openSheet, shownSheet, ...props }: EditorSheetProp
 }
 
 /** Fonts whose name or category holds the words, under their categories. */
-export function findFonts(query: string): Map<string, OrvantaFont[]> {
+function findFonts(query: string): Map<string, OrvantaFont[]> {
   const wanted = query.trim().toLowerCase();
   const groups = new Map<string, OrvantaFont[]>();
   for (const font of ORVANTA_FONT_CATALOG) {

@@ -1,7 +1,7 @@
 import type { ExpandedEditor } from './editorTool';
 
 /** What people have typed and chosen in the sheets. It outlives them. */
-export interface SheetTexts {
+interface SheetTexts {
   fontQuery: string;
   customHex: string;
   linkDraft: string;

@@ -9,7 +9,7 @@ import {
 import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
 
-export type BackupProvider = BackupAccountIdentity['provider'];
+type BackupProvider = BackupAccountIdentity['provider'];
 
 const labels: Record<BackupProvider, string> = {
   google: 'Google Drive',

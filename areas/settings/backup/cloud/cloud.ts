@@ -4,7 +4,7 @@ import { type Fields, fieldsOf, textOf } from '@/base/fields';
 /** The one file of each person. */
 export const backupFileName = 'Orvanta-Pro-Backup.json';
 
-export interface CloudFile {
+interface CloudFile {
   id: string;
   address: string;
   headers?: Record<string, string>;

@@ -20,7 +20,7 @@ import { Notice, Step } from '../pieces';
 import { CorrectionLine } from './CorrectionLine';
 import { LocationsPage } from './LocationsPage';
 
-export interface OfferedLine {
+interface OfferedLine {
   label: string;
   value: string;
   /** Shown if one of these may be changed. */

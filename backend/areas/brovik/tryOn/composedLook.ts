@@ -1,7 +1,7 @@
 import { type SvgNode, svg, svgText } from '../../../../contract/cards/drawing/svgNode';
 
 /** Data addresses, or null. */
-export interface LookPictures {
+interface LookPictures {
   bodyImage: string | null;
   fabricImage: string | null;
   designImage: string | null;
