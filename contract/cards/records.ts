@@ -42,8 +42,8 @@ export const assetPalette = object({
 });
 export type BcgAssetPalette = DecoderType<typeof assetPalette>;
 
-const assetKind = oneOf(['logo', 'background', 'graphic']);
-export type AssetKind = DecoderType<typeof assetKind>;
+export const assetKinds = ['logo', 'background', 'graphic'] as const;
+export type AssetKind = (typeof assetKinds)[number];
 
 export const imageTypes = ['image/png', 'image/jpeg', 'image/webp'] as const;
 export type ImageType = (typeof imageTypes)[number];

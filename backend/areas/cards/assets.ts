@@ -1,13 +1,11 @@
 import {
-  type AssetKind,
+  assetKinds,
   type ImageType,
   imageTypes,
   mostImageBytes,
 } from '../../../contract/cards/records';
 import { Refusal } from '../area';
 import type { Database } from './cardStore';
-
-const assetKinds: AssetKind[] = ['logo', 'background', 'graphic'];
 
 /** How files of each type begin; a WebP file names itself after its length. */
 const signatures: Record<ImageType, (bytes: Buffer) => boolean> = {
