@@ -48,12 +48,13 @@ test('whose app was killed in a call can call back at once, but not while anothe
   ]);
 });
 
-test('people whose phones are lost in a call can call others with new ones, once nobody is in it', async () => {
-  const { exchange, ann, bob, openPhone } = await talk();
+test('whose phone is lost in a call can call others with a new one', async () => {
+  const { clock, exchange, ann, bob, openPhone } = await talk();
   ann.restart();
-  await expect(openPhone('ann').call('eve')).rejects.toThrow('already');
-  bob.restart();
+  await expect(openPhone('bob').call('eve')).rejects.toThrow('already');
   expect(await openPhone('ann').call('eve')).toBe(true);
+  await clock.pass(0);
+  expect(bob.state()).toBe('ended');
   expect(exchange.endings()[0]).toEqual(['ended', 'stale_recovery']);
 });
 

@@ -13,8 +13,8 @@ const maxLeftovers = 12;
 const recentlyOfflineTime = 30_000;
 
 /**
- * Ends what would make the server refuse a new call: what has ended on this phone, and calls whose phones are
- * all lost. Throws if the person is in a call on another one.
+ * Ends what would make the server refuse a new call: what has ended on this phone, and calls in which the person
+ * had a phone that is lost. Throws if they are in a call on another one.
  */
 export async function requireFree(call: Call): Promise<void> {
   const { me, engine } = call;

@@ -178,7 +178,7 @@ test('a caller hears why nobody can be called, and calls left open are in nobody
   }
 });
 
-test('a call whose phones are lost ends for whoever calls somebody else, but not on a bad line', async () => {
+test('whose phone is lost in a call can call somebody else, but no call ends on a bad line', async () => {
   const { ann, bob, eve } = await openPhones();
   await runDevAction('people/connect', ann.id, eve.id);
   const { callId } = await call(ann, bob);
@@ -203,9 +203,9 @@ test('a call whose phones are lost ends for whoever calls somebody else, but not
   await Promise.all([ann, bob].map(tell));
   // Whoever isn't in it can't keep it open.
   await tell(eve);
-  await expect(isFree(3600, 60)).rejects.toThrow('already');
   await expect(isFree(60, 3600)).rejects.toThrow('already');
-  expect(await isFree(300, 600)).toBe(true);
+  // Bob's phone may still wait for her.
+  expect(await isFree(300, 10)).toBe(true);
   const ended = await ann.getActiveCall(callId);
   expect(ended).toMatchObject({ status: 'ended', terminationReason: 'stale_recovery' });
   expect(Math.round((Date.now() - Number(ended?.endedAt)) / 60_000)).toBe(5);

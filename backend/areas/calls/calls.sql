@@ -43,18 +43,6 @@ language sql security definer set search_path = public as $$
   on conflict (user_id, room_name) do update set seen_at = excluded.seen_at
 $$;
 
--- When somebody whom the answered call keeps busy was last heard of in it. Whoever called others into a room may
--- leave before them.
-create function last_seen_in(call ov_calls) returns timestamptz
-language sql stable security definer set search_path = public as $$
-  select greatest(call.answered_at, call.connected_at, max(seen_at))
-  from people_in_calls
-  where room_name = call.room_name and (
-    user_id = call.receiver_user_id
-    or user_id = call.caller_user_id and not call.metadata ?| array['group_id', 'invited_by']
-  )
-$$;
-
 create function is_room(room text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (select from ov_calls where room_name = room)

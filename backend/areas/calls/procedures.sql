@@ -86,9 +86,9 @@ end
 $$;
 
 -- A phone without a connection tells later how long ago people hung up. One that has lost the answer to its
--- answer ends the call only if that has arrived: another phone of the person may be talking. So may it when a
--- phone ends what it doesn't know, because the person calls somebody else. Then it lasted as long as anybody was
--- heard of in it, and goes on if that was a moment ago: on a bad line, phones are silent for a while.
+-- answer ends the call only if that has arrived: another phone of the person may be talking. That may also be so
+-- if a phone ends a call that it doesn't know, as the person wants to call somebody else. It then ends only if
+-- nothing was heard of the person in it for longer than phones are silent on a bad line.
 create function ov_terminate_call(
   p_call_id text, p_final_status text, p_reason text default null, p_terminated_by text default 'system',
   p_actor_uid text default null, p_seconds_ago numeric default 0, p_only_if_answered_here boolean default false,
@@ -115,7 +115,9 @@ begin
     return;
   end if;
   if p_only_if_deserted then
-    left_at := last_seen_in(call);
+    left_at := greatest(call.answered_at, call.connected_at, (
+      select seen_at from people_in_calls where user_id = session_user_id() and room_name = call.room_name
+    ));
     if left_at > now() - interval '90 seconds' then
       return next call;
       return;

@@ -100,7 +100,7 @@ export function createExchange(clock: TestClock, members: string[] = []) {
       if (!call) throw new Error('This call is not yours to end.');
       const isElsewhere =
         onlyIf === 'deserted'
-          ? peopleIn(call.roomName).length > 0
+          ? peopleIn(call.roomName).some(({ identity }) => identity === me)
           : onlyIf === 'answeredHere' && answeredOn.get(callId) !== phone;
       if (isFinalCallStatus(call.status) || isElsewhere) return call;
       if ((status === 'ended') === isUnanswered(call)) throw new Error('This does not fit.');
