@@ -331,7 +331,7 @@ test('whoever hands on two cases, or opens two that were moved, keeps the list',
     const { details } = helper.thread.threadOf(desk).getState();
     if (!details) throw new Error('The case did not open.');
     await helper.handOn(desk, details, handover, () => true);
-    expect(seen()).toMatchObject({ isRefused: false, selection: null });
+    expect(seen()).toMatchObject({ refusal: '', selection: null });
     expect(seen().notice).toContain('The case moved outside your queue.');
   }
 
@@ -346,7 +346,7 @@ test('whoever hands on two cases, or opens two that were moved, keeps the list',
     });
   }
   for (const enquiry of moved) await helper.thread.openEnquiryThread(desk, enquiry, 'received');
-  expect(seen().isRefused).toBe(false);
+  expect(seen().refusal).toBe('');
   expect(seen().received.map(({ subject }) => subject)).toContain('Fifth');
 });
 

@@ -53,15 +53,16 @@ export interface DeskState extends WorkspaceLists {
   isMoreOpen: boolean;
   /** Of the settings of Business & Networks; "" is their menu. */
   settingsPage: string;
-  /** The server lets the person read nothing in this capacity: the page waits for them. */
-  isRefused: boolean;
+  /** Why the server lets the person read nothing in this capacity: the page waits for them. "" if it does. */
+  refusal: string;
   /** Another object after each navigation, and after a capacity was refused. See `visitState`. */
   visit: object;
 }
 
 const failure = 'The service could not complete the request.';
+const noAccess = 'In this capacity you have no access to this page.';
 
-const nothingOpen = { selection: null, isMoreOpen: false, settingsPage: '', isRefused: false };
+const nothingOpen = { selection: null, isMoreOpen: false, settingsPage: '', refusal: '' };
 
 /**
  * What somebody works at in one capacity. With another capacity or other permissions there is another
@@ -83,8 +84,8 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
   const tell = (notice: string) => store.setState({ notice });
 
   /** A single record can be refused, too: only the lists tell whether the capacity is lost. */
-  const dropAll = (isRefused: boolean) =>
-    store.setState({ ...noCapacityLists, ...nothingOpen, isRefused, visit: {} });
+  const dropAll = (refusal: string) =>
+    store.setState({ ...noCapacityLists, ...nothingOpen, refusal, visit: {} });
 
   /** Whether the open area reads a section. The directory is there also for those whom the company refuses. */
   const isWanted = (name: SectionName) =>
@@ -97,7 +98,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     const { area } = workspace.store.getState().route;
     store.setState({ isLoading: true, failures: [], notice: '' });
     const failures: SectionName[] = [];
-    let isRefused = false;
+    let refusal = '';
     let mayHelp = false;
     const loadSection = async (name: SectionName) => {
       const { list, load: loadList } = sections[name];
@@ -107,7 +108,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
       } catch (error) {
         console.warn(`[Kelbo] ${name}`, error);
         failures.push(name);
-        isRefused ||= error instanceof KelboCapacityDenied;
+        if (error instanceof KelboCapacityDenied) refusal = error.message || noAccess;
         mayHelp ||= mayPass(error);
         if (acting && isCurrent()) store.setState({ [list]: [] });
       }
@@ -115,7 +116,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     await Promise.all(sectionNames.filter(isWanted).map(loadSection));
     if (!isCurrent()) return;
     // Business & Networks is open to everybody, whatever they act as.
-    if (isRefused && area === 'cr') dropAll(true);
+    if (refusal && area === 'cr') dropAll(refusal);
     store.setState({ failures, isLoading: false });
     if (mayHelp) void missing.run();
   }
@@ -155,7 +156,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
 
   /** Takes away all that was shown in a capacity which the server has refused. */
   async function loseAccess(message = ''): Promise<void> {
-    dropAll(false);
+    dropAll('');
     await load();
     tell(message || failure);
   }

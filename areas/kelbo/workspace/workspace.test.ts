@@ -85,7 +85,7 @@ test('a refused capacity takes away everything that was shown under it', async (
     received: [],
     selection: null,
     // The lists are refused as well, so no panel may try again by itself.
-    isRefused: true,
+    refusal: 'You may no longer act for this business.',
     failures: ['Incoming Enquiries'],
     notice: 'The service could not complete the request.',
   });
@@ -108,7 +108,10 @@ test('another page shows what has arrived meanwhile, and without a connection wh
   globalThis.fetch = online;
   answers['enquiry.inbox'] = 'You may no longer act for this business.';
   await desk.follow();
-  expect(desk.store.getState()).toMatchObject({ received: [], isRefused: true });
+  expect(desk.store.getState()).toMatchObject({
+    received: [],
+    refusal: 'You may no longer act for this business.',
+  });
 });
 
 test('nothing leads away from a registration that cannot be saved', async () => {

@@ -98,11 +98,11 @@ function Notices() {
   const colors = useColors();
   const desk = useDesk();
   const route = useStore(desk.workspace.store, (now) => now.route);
-  const { notice, isLoading, isRefused, failures } = useDeskState((now) => now);
+  const { notice, isLoading, refusal, failures } = useDeskState((now) => now);
   const { area, destination } = route;
   const companyNotice = area === 'cr' && desk.notice;
   const spins = isLoading && !(area === 'bn' && destination === 'Home');
-  const isIncomplete = !isLoading && !isRefused && isMissingSomething(route, failures);
+  const isIncomplete = !isLoading && !refusal && isMissingSomething(route, failures);
   if (!companyNotice && !spins && notice === '' && !isIncomplete) return null;
   return (
     <View style={styles.notices}>
@@ -200,16 +200,16 @@ function Page() {
   const rooms = useRoomScreens();
   const { area, destination } = useStore(workspace.store, ({ route }) => route);
   const selection = useDeskState((now) => now.selection);
-  const isRefused = useDeskState((now) => now.isRefused);
-  if (isRefused) {
+  const refusal = useDeskState((now) => now.refusal);
+  if (refusal) {
     return (
       <Empty
         icon="lock-closed-outline"
         title="Not open to you"
-        detail="In this capacity you have no access to this page."
+        detail={refusal}
         action="Try again"
         onPress={() => {
-          store.setState({ isRefused: false, visit: {} });
+          store.setState({ refusal: '', visit: {} });
           void load();
         }}
       />
