@@ -218,7 +218,7 @@ function ReleasedFund({
         ]}
       />
       {children}
-      {!isTransferred(release) && governedRemainder(release) > 0 && (
+      {governedRemainder(release) > 0 && (
         <Text variant="note" color="mutedText">
           The rest comes into your Cofra wallet once the client confirms the receipt.
           {waitsSince ? ` They have been asked for it since ${formatMoment(waitsSince)}.` : ''}

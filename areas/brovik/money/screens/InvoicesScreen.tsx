@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { dayOf, typedDay } from '@/base/dates';
 import type { Fields } from '@/base/fields';
-import { inTitle } from '@/base/inWords';
+import { counted, inTitle } from '@/base/inWords';
 import { useHour } from '@/server/useHour';
 import { FilterChips } from '@/ui/FilterChips';
 import type { IconName } from '@/ui/Icon';
@@ -222,23 +222,33 @@ interface SummaryProps {
 }
 
 function Summary({ pis, invoices, receipts }: SummaryProps) {
-  const isKnown = useIsKnown([proformasLoader, documentsLoader], pis, invoices);
-  const inNaira = (amount: number) => (isKnown ? formatAmount(amount) : '—');
+  const areProformasKnown = useIsKnown([proformasLoader], pis);
+  const areIssuedKnown = useIsKnown([documentsLoader], invoices);
   const paid = invoices.filter((each) => saysPaid(documentStatusWord(each)));
   const collected = sumOf(receipts, collectedIn) + sumOf(pis, paidOutsideCofra);
   return (
     <>
       <SectionLabel>Financial Summary</SectionLabel>
       <Cells>
-        <Cell large label="Outstanding" value={inNaira(sumOf(pis, outstandingOf))} />
-        <Cell large label="Collected" value={inNaira(collected)} />
-        <Cell label="Proformas" value={isKnown ? pis.length : '—'} />
-        <Cell label="Invoices Issued" value={isKnown ? invoices.length : '—'} />
+        <Cell
+          large
+          label="Outstanding"
+          value={areProformasKnown ? formatAmount(sumOf(pis, outstandingOf)) : '—'}
+        />
+        <Cell
+          large
+          label="Collected"
+          value={areProformasKnown && areIssuedKnown ? formatAmount(collected) : '—'}
+        />
+        <Cell label="Proformas" value={areProformasKnown ? pis.length : '—'} />
+        <Cell label="Invoices Issued" value={areIssuedKnown ? invoices.length : '—'} />
       </Cells>
       <View style={styles.title}>
         <SectionLabel style={styles.fill}>Recent Activity</SectionLabel>
-        {isKnown && (
-          <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
+        {areIssuedKnown && (
+          <Text variant="caption" color="mutedText">
+            {counted(paid.length, 'paid invoice')}
+          </Text>
         )}
       </View>
     </>
