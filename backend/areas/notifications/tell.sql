@@ -11,6 +11,12 @@ begin
 end
 $$;
 
+-- The push service refuses what is too long. Phones read whole texts in the record.
+create function without_long_texts(facts jsonb) returns jsonb
+language sql immutable as $$
+  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(facts) where length(value::text) <= 500
+$$;
+
 -- Tells whom an event concerns, with the facts that its words need. Those who have caused it know: the caller, or
 -- whom the server has named in "news.actor".
 create function tell(event text, facts jsonb) returns void
@@ -40,7 +46,7 @@ begin
   end if;
   -- Waits until the push service has it: see followWaitingPushes.
   insert into waiting_pushes (user_id, is_urgent, data) values (
-    reader::uuid, told.is_urgent, facts || jsonb_build_object(
+    reader::uuid, told.is_urgent, without_long_texts(facts) || jsonb_build_object(
       -- The same if it has to be sent again.
       'pushId', gen_random_uuid(),
       'recipientOvUserId', reader,

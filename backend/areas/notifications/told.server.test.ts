@@ -1,5 +1,5 @@
 import { withClient } from '../../hosted/databases';
-import { pushesTo, signUpPerson } from '../../testing/server';
+import { pushesTo, runDevAction, signUpPerson } from '../../testing/server';
 import { untilSo } from '../../testing/waiting';
 
 const titles: Record<string, string> = {
@@ -460,6 +460,15 @@ test('each event is told once, to whom it concerns, in its own words', async () 
     });
   };
   expect(known.filter(isMissing).map(({ event }) => event)).toEqual([]);
+});
+
+test('a long text leaves its push short enough for the push service', async () => {
+  const ada = await signUpPerson('Ada');
+  await runDevAction('office/notify', ada.id, 'The office is closed tomorrow. '.repeat(200));
+  await untilSo(async () => (await pushesTo(ada)).length > 0);
+  const [push] = await pushesTo(ada);
+  expect(push).toMatchObject({ inAppMessageId: expect.any(String) });
+  expect(JSON.stringify(push).length).toBeLessThan(1000);
 });
 
 async function openReader(name: string) {
