@@ -66,7 +66,7 @@ export const rows: Rows = async () => {
       what: `The web script of ${megabytes(webSize)} that loads at the start`,
       comparedWith,
       ratio: webSize / emptyWebSize,
-      limit: 10,
+      limit: 3.5,
     },
     {
       what: `The Android script of ${megabytes(androidSize)}`,

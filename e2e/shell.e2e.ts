@@ -12,6 +12,7 @@ import {
   press,
   remember,
   runDevActionAt,
+  see,
   untilRemembered,
 } from './phone';
 
@@ -24,7 +25,7 @@ test('a new phone asks for the agreement, and then for a way in', async () => {
   await picture(phone, 'agreement');
   await phone.getByText('Acceptance', { exact: true }).scrollIntoViewIfNeeded();
   await phone.getByRole('button', { name: 'Accept & Continue' }).tap();
-  await phone.waitForURL('**/auth');
+  await see(phone, 'Get Started →');
   await picture(phone, 'sign-in');
 });
 
@@ -105,6 +106,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
     });
   });
   await register(phone, '+2348035550303');
+  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
   for (const tab of ['Chat', 'Services', 'Settings', 'Dashboard']) {
     await phone.getByRole('tab', { name: tab }).tap();
     await phone.waitForTimeout(300);
@@ -115,7 +117,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
   }
 });
 
-/** From the phone number to the tabs. */
+/** From the phone number to the last page of the registration. */
 async function register(phone: Page, number: string): Promise<void> {
   await phone.getByLabel('PHONE NUMBER').fill(number);
   await press(phone, 'Continue');
@@ -129,8 +131,21 @@ async function register(phone: Page, number: string): Promise<void> {
   await press(phone, '✓ Complete setup');
   await phone.getByText('YOUR MAK', { exact: true }).waitFor();
   await press(phone, 'Continue');
-  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
 }
+
+test('a newcomer signs in before the whole app is there, and then finds the page of their link', async () => {
+  const phone = await openPhone(app);
+  await remember(phone, app.address, { 'orvanta:eula:accepted:v1.0': 'accepted' });
+  const wholeApp = '**/wholeApp-*.js';
+  await phone.route(wholeApp, (route) => route.abort());
+  await phone.goto(`${app.address}/services`);
+  await press(phone, 'Get Started →');
+  await register(phone, '+2348035550404');
+  await phone.getByText('Unable to open Orvanta. Try again.').waitFor();
+  await phone.unroute(wholeApp);
+  await press(phone, 'Try again');
+  await phone.getByRole('tab', { name: 'Services', selected: true }).waitFor();
+});
 
 test('what the phone cannot read is left as it is, and can be tried again', async () => {
   const phone = await openPhone(app);
@@ -143,5 +158,5 @@ test('what the phone cannot read is left as it is, and can be tried again', asyn
   const repaired = await phone.context().newPage();
   await remember(repaired, app.address, { 'orvanta-store': '{"state":{}}' });
   await press(phone, 'Try again');
-  await phone.waitForURL('**/auth');
+  await see(phone, 'Get Started →');
 });

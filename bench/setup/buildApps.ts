@@ -70,7 +70,7 @@ export function scriptSize(folder: string): number {
   return scripts.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
 }
 
-/** The bytes of the scripts that a folder's page loads. Others come when their screen opens. */
+/** The bytes of the scripts that a folder's page loads. Others come later. */
 export function startScriptSize(folder: string): number {
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) => path);
