@@ -139,6 +139,21 @@ test.each<Refusal>([
   expect(await stored(owner)).toMatchObject(expected as object);
 });
 
+test('whoever decides later about one change still hears of the next that is refused', async () => {
+  const owner = await openBusiness('Folake Couture');
+  for (const id of ['C1', 'C2']) await owner.upsertBrovikClient(owner.id, id, { name: id });
+  const [home, shop] = [await open(owner), await open(owner)];
+  const alert = () => home.frame.of(home.workspace).alert;
+  for (const id of ['C1', 'C2']) {
+    home.setOnline(false);
+    await home.saveClient(home.workspace, id, { notes: 'Loose sleeves' });
+    await shop.removeClient(shop.workspace, id);
+    home.setOnline(true);
+    await until(home.workspace, () => alert()?.message.startsWith(id) === true);
+    alert()!.buttons[1]?.onPress?.();
+  }
+});
+
 test.each([
   ['GET', 500],
   ['POST', 500],

@@ -113,8 +113,10 @@ function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unkno
   const title = kindOf(workspace, refused)?.refusal ?? 'Not saved';
   const { message: reason } = failureOf(error, 'It could not be saved.');
   if (refused.record && refused.name) {
+    // People hear of it at once, also if they have put off others.
     unsent.change(workspace, ({ refused: others }) => ({
-      refused: [...others, { ...refused, reason }],
+      refused: [{ ...refused, reason }, ...others],
+      isPutOff: false,
     }));
   } else if (!isAwaited) workspaceAlert(workspace, 'error', title, reason);
   // Brings back what the server has.
