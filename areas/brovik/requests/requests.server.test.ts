@@ -49,4 +49,6 @@ test('an accepted request that the tailor deletes is declined for its client', a
   expect(await rowsOf(ada, 'brovik_job_requests', {})).toMatchObject([
     { workflow_stage: 'rejected' },
   ]);
+  const late = folake.upsertBrovikOrder(`BM-${id}`, { businessUid: folake.id, jobRequestId: id });
+  await expect(late).rejects.toThrow('declined this request');
 });

@@ -60,6 +60,9 @@ declare
 begin
   if written.job_request_id is not null then
     request := approved_request(written);
+    if request.workflow_stage = 'rejected' then
+      raise exception 'You have declined this request, and its client was told.' using errcode = 'PT409';
+    end if;
     written.client_uid := request.sender_uid;
     written.agreed_labour_amount := request.labour_amount;
     written.agreed_fabric_cost := request.fabric_cost;
