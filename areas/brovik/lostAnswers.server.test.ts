@@ -345,3 +345,22 @@ onBothRoads(() => {
     expect(each.shows?.(all)).not.toBe(false);
   });
 });
+
+test('an offer that was sent isn’t called a failure because the lists can’t be loaded after it', async () => {
+  const all = await openTailoring();
+  await offer.begin(all);
+  const { fetch } = globalThis;
+  let isSent = false;
+  globalThis.fetch = async (input, init) => {
+    if (isSent && init?.method === 'GET') throw new TypeError('Failed to fetch');
+    const reply = await fetch(input, init);
+    isSent ||= init?.method === 'POST' && offer.of.test(String(input));
+    return reply;
+  };
+  try {
+    await all.tailor.sendSubletOffer(all.tailor.workspace);
+  } finally {
+    globalThis.fetch = fetch;
+  }
+  expect(isSent).toBe(true);
+});

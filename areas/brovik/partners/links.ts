@@ -7,6 +7,7 @@ import {
   suspendB2BRelationship,
 } from '../records/people/partnerships';
 import { workspaceAlert } from '../workspace/alerts';
+import { loadAfterStep } from '../workspace/jobs';
 import type { Workspace } from '../workspace/workspace.types';
 
 const steps = {
@@ -63,10 +64,10 @@ export async function moveLink(
     );
     throw error;
   }
-  linkedBusinesses.change(workspace, {
-    ...(await loadLinkedBusinesses(workspace)),
-    b2bStatusText: done,
-  });
+  await loadAfterStep(workspace, async () =>
+    linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace)),
+  );
+  tellOfLinks(workspace, done);
 }
 
 /** Asks first, unless the step can be taken back. */

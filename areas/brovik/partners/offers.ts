@@ -16,6 +16,7 @@ import {
 } from '../records/work/subletOffers';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
+import { loadAfterStep } from '../workspace/jobs';
 import type { Workspace } from '../workspace/workspace.types';
 import { findScopeConflicts, type SubletOfferDraft, type SubletScope, scopeText } from './scopes';
 import { draftOf, reloadSublets, subletDesk, tellOfSublets } from './subletDesk';
@@ -113,7 +114,6 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
   const offer = await sendOnce(terms, form, ({ id, earlier }) =>
     createSubletOffer(id, terms, earlier),
   );
-  // It is stored: a failure to load the list must not lead to a second one.
   subletDesk.change(
     workspace,
     ({ subletOffers, drafts: { [parentOrderId]: _sent, ...drafts } }) => ({
@@ -124,7 +124,7 @@ export async function sendSubletOffer(workspace: Workspace): Promise<void> {
       drafts,
     }),
   );
-  await reloadSublets(workspace);
+  await loadAfterStep(workspace, () => reloadSublets(workspace));
   tellOfSublets(workspace, 'Sublet offer sent. Round 1 is now immutable.');
 }
 
@@ -136,7 +136,7 @@ export async function respondToSubletOffer(
   const isAccepted = action === 'accept';
   tellOfSublets(workspace, isAccepted ? 'Accepting Sublet offer…' : 'Declining Sublet offer…');
   await (isAccepted ? acceptSubletOffer : declineSubletOffer)(offer);
-  await reloadSublets(workspace);
+  await loadAfterStep(workspace, () => reloadSublets(workspace));
   tellOfSublets(
     workspace,
     isAccepted
@@ -152,6 +152,6 @@ export async function sendSubletCounteroffer(
 ): Promise<void> {
   tellOfSublets(workspace, 'Sending counteroffer…');
   await counterSubletOffer(offer, workspace.me, proposal);
-  await reloadSublets(workspace);
+  await loadAfterStep(workspace, () => reloadSublets(workspace));
   tellOfSublets(workspace, 'Counteroffer sent as a new immutable negotiation round.');
 }

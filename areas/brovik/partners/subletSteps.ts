@@ -7,6 +7,7 @@ import {
   advanceSubletWorkflow,
   type BrovikSublet,
 } from '../records/work/sublets';
+import { loadAfterStep } from '../workspace/jobs';
 import type { OrderGate, Workspace } from '../workspace/workspace.types';
 import { loadSubletRecords, reloadSublets, tellOfSublets } from './subletDesk';
 import { awaitsReturn, childSubletsOf, sublets } from './sublets';
@@ -71,7 +72,9 @@ export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet)
   if (!step) return;
   tellOfSublets(workspace, `Updating ${sublet.id}…`);
   await advanceSubletWorkflow(sublet.id, step.status);
-  await Promise.all([reloadSublets(workspace), loadSubletRecords(workspace, sublet.id)]);
+  await loadAfterStep(workspace, () =>
+    Promise.all([reloadSublets(workspace), loadSubletRecords(workspace, sublet.id)]),
+  );
   tellOfSublets(workspace, `${sublet.id} moved to ${inWords(step.status)}.`);
 }
 
@@ -106,10 +109,7 @@ export async function saveSubletProgress(
       photoStoragePath,
     });
   });
-  // It is stored: what can't be loaded now must not lead to a second one.
-  await loadSubletRecords(workspace, id).catch((error) =>
-    console.warn('[BrovikManagerNative] sublet progress not loaded', error),
-  );
+  await loadAfterStep(workspace, () => loadSubletRecords(workspace, id));
 }
 
 const shownAtMost = 4;

@@ -55,6 +55,22 @@ export async function askCurrent<Answer>(
   }
 }
 
+/**
+ * Loads what a step has changed. The server has taken the step: what can't be loaded now must not look as if it
+ * hadn't, and comes with the next refresh.
+ */
+export async function loadAfterStep(
+  workspace: Workspace,
+  load: () => Promise<unknown>,
+): Promise<void> {
+  try {
+    await load();
+  } catch (error) {
+    console.warn('[BrovikManagerNative] the step is stored, and not shown yet', error);
+    void workspace.refresh();
+  }
+}
+
 interface LoaderRules<Answer> {
   /** For the log, such as "orders". Each loader has its own. */
   what: string;

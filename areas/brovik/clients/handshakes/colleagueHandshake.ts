@@ -4,6 +4,7 @@ import type { BrovikClient } from '../../records/people/clients';
 import { requestB2BRelationship } from '../../records/people/partnerships';
 import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
+import { loadAfterStep } from '../../workspace/jobs';
 import type { Workspace } from '../../workspace/workspace.types';
 import { linkedBusinesses, loadLinkedBusinesses } from '../book/colleagues';
 
@@ -28,7 +29,9 @@ export async function sendB2BHandshake(
       recipientUid: profile.ownerUid,
       recipientShopId: profile.stableShopId,
     });
-    linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace));
+    await loadAfterStep(workspace, async () =>
+      linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace)),
+    );
     if (status === 'active') {
       tell(workspace, 'B2B relationship already active.');
       const message = 'This registered T/B is already connected for Sublet.';
