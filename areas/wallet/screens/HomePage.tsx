@@ -84,6 +84,7 @@ export function HomePage({ session, onClose }: HomePageProps) {
 function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet }) {
   const { missing, notice } = useStore(session.view);
   const [sheet, setSheet] = useState<'add' | 'withdraw' | null>(null);
+  const held = formatMoney(minorUnits(wallet.balance));
   const toPay = wallet.invoices.filter(({ state }) => state === 'open');
   return (
     <View style={styles.overview}>
@@ -98,8 +99,13 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
             <Text variant="label" color="mutedText">
               Balance
             </Text>
-            <Text variant="display" numberOfLines={1} adjustsFontSizeToFit>
-              {formatMoney(minorUnits(wallet.balance))}
+            <Text
+              variant={held.length > 11 ? 'title' : 'display'}
+              accessibilityRole="none"
+              numberOfLines={1}
+              adjustsFontSizeToFit
+            >
+              {held}
             </Text>
           </View>
           <IconTile icon="wallet-outline" color="wallet" />

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { formatMoment } from '@/base/dates';
 import { inWords } from '@/base/inWords';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Segments } from '@/ui/Segments';
@@ -14,7 +13,7 @@ import { orders, ordersLoader } from '../../orders/orders';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
-import { business } from '../../workspace/business/business';
+import { business, businessLoader } from '../../workspace/business/business';
 import type { Loader } from '../../workspace/jobs';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -126,10 +125,14 @@ function EligibleOrders() {
   const eligible = all.filter(mayBeSublet);
   if (!businessName || !stableShopId) {
     return (
-      <EmptyState
-        icon="business-outline"
-        title="Registered T/B required"
-        note="Complete the existing Brovik Manager T/B business profile before Sublet can be used. Sublet will not create a second business credential."
+      <RecordsStatus
+        loader={businessLoader}
+        records={[]}
+        empty={{
+          icon: 'business-outline',
+          title: 'Registered T/B required',
+          note: 'Complete the existing Brovik Manager T/B business profile before Sublet can be used. Sublet will not create a second business credential.',
+        }}
       />
     );
   }

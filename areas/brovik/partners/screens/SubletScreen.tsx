@@ -7,7 +7,8 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { orders } from '../../orders/orders';
-import { business } from '../../workspace/business/business';
+import { business, businessLoader } from '../../workspace/business/business';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { subletDesk } from '../subletDesk';
@@ -53,6 +54,7 @@ function Identity() {
   const user = useAppStore((now) => now.user);
   const ownerName = (user?.display_name ?? user?.name ?? '').trim();
   const isComplete = Boolean(businessName && stableShopId);
+  const isKnown = useIsKnown([businessLoader]) || isComplete;
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
@@ -61,7 +63,9 @@ function Identity() {
           <Text variant="caption" color="mutedText">
             Registered T/B Identity
           </Text>
-          <Text variant="strong">{businessName || 'Business profile incomplete'}</Text>
+          <Text variant="strong">
+            {businessName || (isKnown ? 'Business profile incomplete' : 'Not loaded yet')}
+          </Text>
           {stableShopId !== '' && (
             <Text variant="note" color="mutedText">
               {stableShopId}
@@ -72,12 +76,14 @@ function Identity() {
               Represented by {ownerName}
             </Text>
           )}
-          <View style={styles.state}>
-            <Badge
-              label={isComplete ? 'T/B READY' : 'INCOMPLETE'}
-              tone={isComplete ? 'accent' : 'danger'}
-            />
-          </View>
+          {isKnown && (
+            <View style={styles.state}>
+              <Badge
+                label={isComplete ? 'T/B READY' : 'INCOMPLETE'}
+                tone={isComplete ? 'accent' : 'danger'}
+              />
+            </View>
+          )}
         </View>
       </View>
       <Text variant="note" color="mutedText">

@@ -17,9 +17,10 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { RecordsStatus } from '../../workspace/screens/RecordsStatus';
+import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { credits, priceOf } from '../credits';
+import { creditLoader, credits, priceOf, pricingLoader } from '../credits';
 import { designs, designsLoader, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
 import { analyzeTamselDesign } from '../makeLook';
@@ -38,14 +39,15 @@ export const Studio = () => (
 );
 
 function Hero() {
-  const count = useSlice(designs, (now) => now.myDesigns.length);
+  const looks = useSlice(designs, (now) => now.myDesigns);
+  const isKnown = useIsKnown([designsLoader], looks);
   return (
     <Card style={styles.card}>
       <View style={styles.line}>
         <Text variant="title" style={styles.fill}>
           AI Fashion TryOn
         </Text>
-        <Pill label={`${count} LOOKS`} color="accent" />
+        {isKnown && <Pill label={`${looks.length} LOOKS`} color="accent" />}
       </View>
       <Text color="softText">
         See your fabric and style on your body before your tailor cuts the material.
@@ -92,6 +94,7 @@ function Build() {
   const { prompt, status, running } = useSlice(studio, (now) => now);
   const { charge, pricing, balance } = useSlice(credits, (now) => now);
   const isBusy = running !== '';
+  const isPriceKnown = useIsKnown([pricingLoader, creditLoader]);
   return (
     <FormSection title="Build Your Look">
       <View style={styles.slots}>
@@ -123,9 +126,11 @@ function Build() {
         busyLabel="Creating Look..."
         onPress={() => void analyzeTamselDesign(workspace)}
       />
-      <Text variant="caption" color="mutedText" style={styles.centred}>
-        {`Cost: ${priceOf(pricing)} • Credits: ${formatCount(balance)}`}
-      </Text>
+      {isPriceKnown && (
+        <Text variant="caption" color="mutedText" style={styles.centred}>
+          {`Cost: ${priceOf(pricing)} • Credits: ${formatCount(balance)}`}
+        </Text>
+      )}
     </FormSection>
   );
 }

@@ -44,24 +44,24 @@ export function ProductionQueueScreen() {
   const everything = useSlice(orders, (now) => now.orders);
   const all = useMemo(() => madeHere(everything), [everything]);
   const rows = useMemo(() => rowsOf(boardOf(all)), [all]);
+  const isKnown = useIsKnown([ordersLoader], all);
   return (
     <SteadyList
-      data={rows}
+      data={isKnown ? rows : []}
       keyExtractor={({ key }) => key}
       getItemType={(row) => ('order' in row ? 'order' : 'column')}
       renderItem={({ item }) =>
         'order' in item ? <OrderCard order={item.order} /> : <ColumnHead column={item.column} />
       }
-      ListHeaderComponent={<Overview all={all} />}
+      ListHeaderComponent={<Overview all={all} isKnown={isKnown} />}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={styles.page}
     />
   );
 }
 
-function Overview({ all }: { all: readonly BrovikOrder[] }) {
+function Overview({ all, isKnown }: { all: readonly BrovikOrder[]; isKnown: boolean }) {
   const figures = useMemo(() => productionFigures(all), [all]);
-  const isKnown = useIsKnown([ordersLoader], all);
   const { total, completion, workload } = figures;
   return (
     <View style={styles.overview}>
@@ -94,51 +94,55 @@ function Overview({ all }: { all: readonly BrovikOrder[] }) {
           },
         ]}
       />
-      <Card style={styles.card}>
-        <View style={styles.head}>
-          <Text variant="strong" style={styles.fill}>
-            Production Completion
-          </Text>
-          <Text variant="strong">{`${completion}%`}</Text>
-        </View>
-        <ProgressBar percent={completion} />
-        <View style={styles.counts}>
-          {[
-            `Pending: ${figures.pending}`,
-            `Active: ${figures.active}`,
-            `Delivered: ${figures.delivered}`,
-          ].map((count) => (
-            <Text key={count} variant="caption" color="mutedText">
-              {count}
+      {isKnown && (
+        <Card style={styles.card}>
+          <View style={styles.head}>
+            <Text variant="strong" style={styles.fill}>
+              Production Completion
             </Text>
-          ))}
-        </View>
-      </Card>
-      <AssignPanel />
-      <Card style={styles.card}>
-        <CardTitle>Staff Workload</CardTitle>
-        {!workload.length && (
-          <Text variant="note" color="mutedText">
-            No workload data yet
-          </Text>
-        )}
-        {workload.map(({ key, label, ...load }) => (
-          <View key={key} style={styles.head}>
-            <Avatar name={label} seed={key} size={40} />
-            <View style={styles.fill}>
-              <Text variant="strong" numberOfLines={1} style={ownDirection}>
-                {label}
+            <Text variant="strong">{`${completion}%`}</Text>
+          </View>
+          <ProgressBar percent={completion} />
+          <View style={styles.counts}>
+            {[
+              `Pending: ${figures.pending}`,
+              `Active: ${figures.active}`,
+              `Delivered: ${figures.delivered}`,
+            ].map((count) => (
+              <Text key={count} variant="caption" color="mutedText">
+                {count}
               </Text>
-              <Text variant="caption" color="mutedText">
-                {`${load.total} job(s) · ${load.active} active · ${load.ready} ready · ${load.delivered} delivered`}
+            ))}
+          </View>
+        </Card>
+      )}
+      <AssignPanel />
+      {isKnown && (
+        <Card style={styles.card}>
+          <CardTitle>Staff Workload</CardTitle>
+          {!workload.length && (
+            <Text variant="note" color="mutedText">
+              No workload data yet
+            </Text>
+          )}
+          {workload.map(({ key, label, ...load }) => (
+            <View key={key} style={styles.head}>
+              <Avatar name={label} seed={key} size={40} />
+              <View style={styles.fill}>
+                <Text variant="strong" numberOfLines={1} style={ownDirection}>
+                  {label}
+                </Text>
+                <Text variant="caption" color="mutedText">
+                  {`${load.total} job(s) · ${load.active} active · ${load.ready} ready · ${load.delivered} delivered`}
+                </Text>
+              </View>
+              <Text variant="heading" accessibilityRole="none">
+                {load.total}
               </Text>
             </View>
-            <Text variant="heading" accessibilityRole="none">
-              {load.total}
-            </Text>
-          </View>
-        ))}
-      </Card>
+          ))}
+        </Card>
+      )}
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -24,15 +24,23 @@ interface FiguresProps {
 export function Figures({ figures, perLine = 3, isKnown = true }: FiguresProps) {
   const colors = useColors();
   // A third of a line is too little for a long word in large letters.
-  const isWide = useIsNarrow(290) || perLine === 2;
+  const areWide = useIsNarrow(290) || perLine === 2;
+  const { fontScale } = useWindowDimensions();
   return (
     <Card padded={false}>
       <View style={[styles.figures, { backgroundColor: colors.border }]}>
         {figures.map(({ label, value, color, onPress }) => {
+          // Long amounts take more room and smaller letters: none goes on in a second line.
+          const length = String(value).length * fontScale;
+          const isWide = areWide || length > 9;
           const style = [styles.figure, isWide && styles.wide, { backgroundColor: colors.surface }];
           const words = (
             <>
-              <Text variant="heading" accessibilityRole="none" color={color}>
+              <Text
+                variant={length > (isWide ? 12 : 7) ? 'strong' : 'heading'}
+                accessibilityRole="none"
+                color={color}
+              >
                 {isKnown ? value : '—'}
               </Text>
               <Text variant="caption" color="mutedText">

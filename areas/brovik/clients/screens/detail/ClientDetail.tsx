@@ -58,8 +58,6 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
         <WaitingNotice kind={clientKind} id={client.id} />
         <Profile client={client} />
         <Figures
-          // A third of a line is too little for a long amount.
-          perLine={balance.length > 7 ? 2 : 3}
           figures={[
             { label: 'Jobs', value: isKnown ? jobs.length : '—' },
             { label: 'Measured', value: `${measured}%` },
