@@ -136,8 +136,10 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     const lists = await Promise.all(sectionNames.filter(isWanted).map(loadQuietly));
     if (!isCurrent()) return;
     if (isRefused) return load();
-    store.setState(({ failures }) => ({
+    store.setState(({ failures, refusal }) => ({
       ...Object.assign({}, ...lists),
+      // Such as that of a suspended business, which has ended.
+      refusal: unread.length ? refusal : '',
       failures: failures.filter((name) => unread.includes(name)),
     }));
   }

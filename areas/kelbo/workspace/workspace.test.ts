@@ -112,6 +112,9 @@ test('another page shows what has arrived meanwhile, and without a connection wh
     received: [],
     refusal: 'You may no longer act for this business.',
   });
+  answers['enquiry.inbox'] = [enquiry];
+  await desk.follow();
+  expect(desk.store.getState()).toMatchObject({ received: [enquiry], refusal: '' });
 });
 
 test('nothing leads away from a registration that cannot be saved', async () => {

@@ -38,12 +38,13 @@ export function ReviewSection({ agreement, onChanged }: DraftSectionProps) {
 
   async function submit(typed: string) {
     const request = { ...deal, ...identityOf(agreement), reason: typed.trim() };
-    const state = await record.change(async () => {
+    await record.change(async () => {
       const requested = await actInKelboCapacity(acting, requestReview, request);
       if (requested.review) dropReason();
       return requested;
     });
-    if (state?.review) void onChanged();
+    // Why it was refused may show in the agreement, too.
+    void onChanged();
   }
   if (value && !review && status !== 'draft') return null;
   return (

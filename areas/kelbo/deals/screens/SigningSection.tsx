@@ -52,8 +52,8 @@ export function SigningSection({ agreement, onChanged }: DraftSectionProps) {
     const state = await record.change(() =>
       on.check(actInKelboCapacity(actingOf(desk), action, on.confirmation)),
     );
-    if (!state) return;
-    setPending(null);
+    if (state) setPending(null);
+    // Why a step was refused may show in the agreement, too.
     void onChanged();
   }
   const may = { approve: value?.canApprove ?? false, sign: value?.canSign ?? false };
