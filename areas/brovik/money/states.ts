@@ -23,7 +23,8 @@ export const outstandingOf = (invoice: BrovikProformaInvoice): number =>
 /** The client has it by SMS or from another app, with a total that has changed since. */
 export const hasOldTotal = (invoice: BrovikProformaInvoice): boolean =>
   lower(invoice.deliveryStatus) !== 'sent' &&
-  invoice.sentSmsTotal !== null &&
+  // Kept invoices may be older than this field.
+  invoice.sentSmsTotal != null &&
   invoice.sentSmsTotal !== invoice.totalAmount &&
   outstandingOf(invoice) > 0;
 
