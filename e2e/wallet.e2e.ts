@@ -6,6 +6,7 @@ import {
   createPerson,
   openPhone,
   openSection,
+  openTab,
   picturesOf,
   press,
   runDevActionAt,
@@ -110,6 +111,16 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await press(desk, 'SETTLE WITHDRAWAL');
   await phone.getByText('Approved, on its way').waitFor({ state: 'detached' });
   await picture(phone, 'settled');
+
+  // "Back" leaves the invoice and no more, also after a look at the chats.
+  await phone.goto(app.address);
+  await openSection(phone, 'Cofra');
+  await press(phone, /Ivory Agbada/);
+  await see(phone, 'This invoice is paid.');
+  await openTab(phone, 'Chat');
+  await openTab(phone, 'Settings');
+  await phone.goBack();
+  await see(phone, 'Add money');
 
   // The balance stays in view when there is more history than fits.
   const buttons = () => phone.getByRole('button', { name: 'Add money' }).boundingBox();

@@ -10,7 +10,6 @@ import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import { useInbox } from '@/navigation/useInbox';
-import { onBackAction } from '@/platform/touch/backAction';
 import { useColors } from '@/ui/theme';
 import { openOrvantaModule } from '../moduleActions';
 import type { ModuleRegistryRecord } from '../moduleRecord';
@@ -69,11 +68,6 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
     const tabBarStyle = isOpen ? { display: 'none' } : orvantaTabBarStyle(bottom);
     navigation.setOptions({ tabBarStyle });
   }, [isOpen, bottom, navigation]);
-
-  useEffect(
-    () => (isOpen && isInView ? onBackAction(() => wallet.select(null)) : undefined),
-    [isOpen, isInView, wallet],
-  );
 
   return (
     <>

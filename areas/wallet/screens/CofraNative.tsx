@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useStore } from 'zustand';
 
-import { onBackAction } from '@/platform/touch/backAction';
+import { useBack } from '@/navigation/useBack';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { useOpened } from '@/ui/useOpened';
 import { invoiceOf, openWalletSession, type WalletSession } from '../walletSession';
@@ -29,10 +29,7 @@ function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSessio
   const invoice = isGone ? { ...seen, state: 'cancelled' } : known;
   const isOnInvoice = invoice !== null;
 
-  useEffect(
-    () => (isOnInvoice ? onBackAction(session.leaveInvoice) : undefined),
-    [isOnInvoice, session],
-  );
+  useBack(isOnInvoice ? session.leaveInvoice : onClose);
 
   return (
     <>

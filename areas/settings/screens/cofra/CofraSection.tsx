@@ -1,7 +1,6 @@
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
-import { useBack } from '@/navigation/useBack';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
@@ -20,12 +19,10 @@ export const cofra: Section = {
 function CofraSection() {
   const page = useSettings();
   const insets = useSafeAreaInsets();
-  const close = () => page.select('profile');
-  useBack(close);
   return (
     // The wallet is a screen of its own. Here the phone's upper edge is already taken care of.
     <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
-      <CofraNative onClose={close} />
+      <CofraNative onClose={() => page.select('profile')} />
     </SafeAreaInsetsContext>
   );
 }
