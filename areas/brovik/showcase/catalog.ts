@@ -55,6 +55,8 @@ export const catalogLoader = loader({
   changes: (workspace) => catalog.of(workspace).catalog,
   take: (workspace, loaded) => catalog.change(workspace, { catalog: loaded }),
   failure: 'Could not load your Catalog.',
+  watch: ({ me }) => ({ brovik_catalog: `tailor_uid=eq.${me}` }),
+  gather: 500,
 });
 
 /** Has files deleted that no form needs any more. The server keeps those that a stored work shows. */

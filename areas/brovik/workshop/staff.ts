@@ -52,6 +52,7 @@ export const staffLoader = loader({
   take: (workspace, loaded) =>
     staff.change(workspace, { staffProfiles: withUnsent(workspace, staffChanges, loaded) }),
   failure: 'Your staff could not be loaded.',
+  watch: ({ me }) => ({ brovik_staff: `business_uid=eq.${me}` }),
 });
 
 export const editStaffForm = (workspace: Workspace, edits: Partial<BrovikStaffForm>): void =>

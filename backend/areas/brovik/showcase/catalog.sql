@@ -23,6 +23,8 @@ grant insert (
   id, tailor_uid, title, description, image, price, tags, metadata, updated_at
 ), update (title, description, image, price, tags, metadata, updated_at) on brovik_catalog to anon;
 
+alter publication supabase_realtime add table brovik_catalog;
+
 -- Ratings come from the clients of finished orders, not from the business that shows the work.
 create function guard_work() returns trigger
 language plpgsql as $$

@@ -10,6 +10,8 @@ grant insert (
   skill_tags, active_jobs, completed_jobs, status, source, payload, updated_at_ms
 ) on brovik_staff to anon;
 
+alter publication supabase_realtime add table brovik_staff;
+
 create trigger changes_of_member before insert or update on brovik_staff
   for each row when (is_written_by_phone()) execute function take_changes('payload', 'member of staff');
 
