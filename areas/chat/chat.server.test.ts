@@ -18,6 +18,7 @@ const loadPhone = () => ({
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
   ...(require('@/areas/messages/restoredMessages') as typeof import('@/areas/messages/restoredMessages')),
+  ...(require('@/platform/notifications/push') as typeof import('@/platform/notifications/push.memory')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
 });
 
@@ -266,6 +267,22 @@ test('a block in the chat keeps both from writing, and is taken back there', asy
   await anns.handleBlockUser(annsChat);
   await bobs.write(bobsChat, 'Hello again');
   await until(annsChat, shows('Hello again'));
+});
+
+test('a push brings the message into the open chat, though its connection has died unnoticed', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await anns.write(annsChat, 'One');
+  await until(bobsChat, shows('One'));
+  const socket = (
+    bobs.supabase.realtime as unknown as { socketAdapter: { socket: { conn: WebSocket } } }
+  ).socketAdapter.socket.conn;
+  socket.onmessage = () => {};
+  await anns.write(annsChat, 'Two');
+  const { messages } = await until(annsChat, lastIs('sent'));
+  const push = { conversationId: annsChat.conversationId, messageId: messages.at(-1)?.supabaseId };
+  await bobs.pushService.deliver({ type: 'chat_message', ...push });
+  await until(bobsChat, shows('One', 'Two'));
 });
 
 test('what was missed is there when somebody scrolls, in its place', async () => {

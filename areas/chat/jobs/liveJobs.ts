@@ -9,6 +9,8 @@ import { persistent } from '@/base/async';
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
 import { isPageInSight, onPageInSight } from '@/navigation/pageInSight';
 import { onReturnToForeground } from '@/platform/app/appState';
+import { push } from '@/platform/notifications/push';
+import { pushText } from '@/server/pushFields';
 import type { ChatSession } from '../chat.types';
 import { keepReceivedMedia } from '../media/keepReceivedMedia';
 import { findUnread, isFromOther } from '../messages/firstUnread';
@@ -19,6 +21,12 @@ import { playInChatReceiveSound } from '../sounds/sounds';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 import { watchMessages } from './watchMessages';
+
+/**
+ * In ms, from a push until the message itself is here. After that, its connection is dead, which the client
+ * library may notice only after most of a minute.
+ */
+const longestWay = 2000;
 
 /** Receives new and changed messages, and sends their receipts. */
 export const watchConversationMessages: ChatJob = {
@@ -67,10 +75,18 @@ export const watchConversationMessages: ChatJob = {
     // The connection may have ended in the background, unnoticed.
     const stopListening = onReturnToForeground(() => void sync());
     const stopWatching = watchMessages(chat, { onChange: onRowChange, onGap: sync });
+    const stopHearing = push.onMessage(({ data }) => {
+      if (pushText(data, 'conversationToOpen') !== chat.conversationId) return;
+      setTimeout(() => {
+        const isKnown = chat.shown.find(pushText(data, 'deliveredMessage')) !== undefined;
+        if (isCurrent() && !isKnown) void sync();
+      }, longestWay);
+    });
     return () => {
       stopSync();
       stopWatching();
       stopListening();
+      stopHearing();
       receipts.stop();
     };
   },
