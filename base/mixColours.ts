@@ -1,4 +1,5 @@
-const channelsOf = (colour: string) =>
+/** The red, green and blue of #RRGGBB, from 0 to 255. */
+export const channelsOf = (colour: string): number[] =>
   [1, 3, 5].map((start) => Number.parseInt(colour.slice(start, start + 2), 16));
 
 /**

@@ -273,3 +273,6 @@ export function recordOf(row: Fields, column: string): Fields {
     ...Object.fromEntries(others.map(([name, value]) => [fieldOf(name), value])),
   };
 }
+
+/** What can happen to a material of the stock, for "POST inventory-action". */
+export const stockActions = ['create', 'use', 'restock', 'archive'] as const;

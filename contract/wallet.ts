@@ -120,10 +120,13 @@ export const beginFunding = apiPath('POST /wallet/fundings', {
   reply: { reference: string, page: string },
 });
 
-/** How that payment goes. It is final when it is paid, or the page has ended. */
+/** It is final when it is paid, or the page has ended. */
+export const fundingStatus = oneOf(['open', 'failed', 'ended', 'paid']);
+
+/** How that payment goes. */
 export const readFunding = apiPath('GET /wallet/fundings/:reference', {
   request: { reference: string },
-  reply: { status: oneOf(['open', 'failed', 'ended', 'paid']) },
+  reply: { status: fundingStatus },
 });
 
 /** The payment provider tells the result of a payment. The message is JSON. */

@@ -1,6 +1,7 @@
 import { persistent } from '@/base/async';
 import { mayPass, notAllowedCode } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import { supabase } from './client';
 import { watchRows } from './watchRows';
 
@@ -38,8 +39,7 @@ const toDocument = (row: unknown): StoredDocument => {
   return { id: String(fields.id ?? ''), data: () => fields };
 };
 
-const newId = (table: string) =>
-  `${table}_${Date.now()}_${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+const newId = (table: string) => `${table}_${Date.now()}_${randomLetters()}`;
 
 function toRow(table: string, fields: Fields, storedMetadata: object = {}): Fields {
   const changed = timeOf(firstOf(fields, 'updated_at', 'updatedAt'));

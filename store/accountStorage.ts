@@ -1,12 +1,10 @@
+import { isFields } from '@/base/fields';
 import type { StoredEntry } from '@/base/storage/storedKey';
 import type { EnvironmentName } from '@/config/environment';
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Whether stored state may be used in this environment. Old state carries no name of one. */
 export function acceptPersistedEnvironment(state: unknown, environment: EnvironmentName): boolean {
-  if (!isRecord(state)) return false;
+  if (!isFields(state)) return false;
   return !Object.hasOwn(state, 'storageEnvironment') || state.storageEnvironment === environment;
 }
 
@@ -24,7 +22,7 @@ export function createAccountStorage(entry: StoredEntry<string>, environment: En
   function validate(text: string | null): string | null {
     if (!text) return null;
     const stored: unknown = JSON.parse(text);
-    if (!isRecord(stored) || !isRecord(stored.state) || (stored.version ?? 0) !== 0) {
+    if (!isFields(stored) || !isFields(stored.state) || (stored.version ?? 0) !== 0) {
       throw new Error('Unsupported local account state');
     }
     if (!acceptPersistedEnvironment(stored.state, environment)) {

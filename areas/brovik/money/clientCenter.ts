@@ -15,7 +15,7 @@ import {
 } from '../records/money/paymentRequests';
 import { listClientReceipts } from '../records/money/receipts';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { frame, isClient } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
@@ -68,8 +68,6 @@ async function loadAll({ me }: Workspace) {
     ]);
   return { clientProformas, clientCofraRequests, clientOfficialInvoices, clientReceipts };
 }
-
-const isClient = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual';
 
 export const clientCenterLoader = loader({
   what: 'client invoices',

@@ -7,7 +7,7 @@ import {
 } from '../records/money/invoices';
 import { listBusinessReceipts } from '../records/money/receipts';
 import { amountOf } from '../requests/terms';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { saysPaid } from './states';
@@ -51,7 +51,7 @@ const maxDocuments = 5000;
 
 export const documentsLoader = loader({
   what: 'business documents',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) =>
     Promise.all([
       listBusinessOfficialInvoices(me, maxDocuments),

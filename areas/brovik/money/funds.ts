@@ -6,7 +6,7 @@ import {
 } from '../records/money/governedFunds';
 import { sumOf } from '../records/money/sumOf';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { runTask } from '../workspace/tasks';
@@ -24,7 +24,7 @@ export const funds = slice('funds', () => ({
 
 export const fundsLoader = loader({
   what: 'governed funds',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: listGovernedFunds,
   take: (workspace, { releases, withdrawalRequests }) =>
     funds.change(workspace, {

@@ -7,7 +7,7 @@ import {
 import { formatAmount } from '../records/money/formatAmount';
 import { listBrovikCofraPayments } from '../records/money/paymentRequests';
 import type { BrovikOrder } from '../records/work/orders';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { buildTimelineEntry } from '../workspace/telling/history';
@@ -18,7 +18,7 @@ export const payments = slice('payments', () => ({ cofraPayments: [] as BrovikCo
 
 export const paymentsLoader = loader({
   what: 'payments',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: async ({ me }) => (await listBrovikCofraPayments(me, 500)).map(cofraPaymentOf),
   take: (workspace, cofraPayments) => payments.change(workspace, { cofraPayments }),
   watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
@@ -82,10 +82,7 @@ export function withPayment(
 /** Runs whenever payments or orders have loaded: an older copy of an order may lack some. */
 export const applyPayments: WorkspaceJob = {
   inputs: (workspace) =>
-    frame.of(workspace).workspaceMode === 'business' && [
-      payments.of(workspace).cofraPayments,
-      orders.of(workspace).orders,
-    ],
+    isBusiness(workspace) && [payments.of(workspace).cofraPayments, orders.of(workspace).orders],
   start(workspace) {
     const { cofraPayments } = payments.of(workspace);
     if (!cofraPayments.length) return;

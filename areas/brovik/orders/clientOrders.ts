@@ -6,7 +6,7 @@ import { jobRequests, sentRequestsLoader } from '../requests/jobRequests';
 import { attempt } from '../requests/moves';
 import { isMarketPurchase } from '../requests/terms';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame, openTab } from '../workspace/frame';
+import { isClient, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
@@ -43,8 +43,7 @@ export const clientOrders = slice<ClientOrders>(
 
 export const clientOrdersLoader = loader({
   what: 'client orders',
-  inputs: (workspace) =>
-    frame.of(workspace).workspaceMode === 'individual' && [clientOrders.of(workspace).visits],
+  inputs: (workspace) => isClient(workspace) && [clientOrders.of(workspace).visits],
   load: ({ me }) => listOrdersForClient(me),
   take(workspace, loaded) {
     clientOrders.change(workspace, { clientOrders: loaded });

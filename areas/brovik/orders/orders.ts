@@ -10,7 +10,7 @@ import {
   deleteBrovikOrder,
   getOrder,
 } from '../records/work/orders';
-import { frame } from '../workspace/frame';
+import { frame, isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { listIn, slice } from '../workspace/slices';
 import { answersTo, sendUnsent, showRecord, withUnsent } from '../workspace/unsent';
@@ -64,8 +64,7 @@ const newestFirst = (one: BrovikOrder, other: BrovikOrder) =>
 
 export const ordersLoader = loader({
   what: 'orders',
-  inputs: (workspace) =>
-    frame.of(workspace).workspaceMode === 'business' && [orders.of(workspace).visits],
+  inputs: (workspace) => isBusiness(workspace) && [orders.of(workspace).visits],
   load: (workspace) => refreshBrovikOrders(workspace.me, orders.of(workspace).orders),
   changes: answersTo(orderChanges),
   take: (workspace, loaded) =>

@@ -4,7 +4,7 @@ import {
   listBusinessProformaInvoices,
 } from '../records/money/invoices';
 import type { BrovikOrder } from '../records/work/orders';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -33,7 +33,7 @@ export function showProforma(workspace: Workspace, shown: BrovikProformaInvoice)
 
 export const proformasLoader = loader({
   what: 'invoices',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listBusinessProformaInvoices(me, 1000),
   changes: (workspace) => proformas.of(workspace).businessProformas,
   take: (workspace, businessProformas) => proformas.change(workspace, { businessProformas }),

@@ -1,4 +1,4 @@
-import { linkedBusinesses, loadLinkedBusinesses } from '../clients/book/colleagues';
+import { linkedBusinesses, loadLinkedBusinesses, tellOfLinks } from '../clients/book/colleagues';
 import {
   acceptB2BRelationship,
   type BrovikB2BRelationship,
@@ -43,9 +43,6 @@ const steps = {
 };
 
 export type LinkStep = keyof typeof steps;
-
-export const tellOfLinks = (workspace: Workspace, b2bStatusText: string): void =>
-  linkedBusinesses.change(workspace, { b2bStatusText });
 
 /** Changes what two businesses are to each other. If that is refused, the list shows how they stand now. */
 export async function moveLink(

@@ -7,7 +7,7 @@ import {
   type BrovikSubletNotification,
   listSubletNotificationsForBusiness,
 } from '../records/work/sublets';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -22,7 +22,7 @@ export const subletNotices = slice<SubletNotices>('subletNotices', () => ({ subl
 
 export const subletNoticesLoader = loader({
   what: 'Sublet notifications',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listSubletNotificationsForBusiness(me),
   take: (workspace, loaded) => subletNotices.change(workspace, { subletNotices: loaded }),
   watch: ({ me }) => ({ brovik_sublet_notifications: `recipient_business_uid=eq.${me}` }),

@@ -1,6 +1,6 @@
 import type { BrovikOrder } from '../records/work/orders';
 import { type BrovikSublet, listSubletsForBusiness } from '../records/work/sublets';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { newestNotice, subletNotices } from './subletNotices';
@@ -26,8 +26,7 @@ export const awaitsReturn = ({ status }: BrovikSublet): boolean =>
 
 export const subletsLoader = loader({
   what: 'authoritative Sublet',
-  inputs: (workspace) =>
-    frame.of(workspace).workspaceMode === 'business' && [newestNotice(subletNotices.of(workspace))],
+  inputs: (workspace) => isBusiness(workspace) && [newestNotice(subletNotices.of(workspace))],
   load: ({ me }) => listSubletsForBusiness(me),
   take: (workspace, loaded) => sublets.change(workspace, { sublets: loaded }),
   failure: 'Your Sublets could not be loaded.',

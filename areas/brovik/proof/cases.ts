@@ -1,4 +1,5 @@
 import { failureOf, PlainFailure } from '@/base/failure';
+import { randomLetters } from '@/base/randomLetters';
 import { md5OfFile } from '@/platform/security/fileHash';
 import type { RecordedSound } from '@/platform/sound/voiceRecorder.types';
 import { createSignedFileUrl, hasArrived, uploadImmutableFile } from '@/server/storageUploads';
@@ -60,7 +61,6 @@ export const cases = slice<Cases>(
   ['drafts', 'voiceNotes'],
 );
 
-const randomPart = () => Math.random().toString(36).slice(2, 8);
 const bucket = 'brovik-case-media';
 
 /** The other side and the office answer while it is open. An answer for another case is dropped. */
@@ -168,7 +168,7 @@ const setDraft = (workspace: Workspace, caseId: string, draft: Draft) =>
 export const typeCaseMessage = (workspace: Workspace, caseId: string, text: string): void =>
   setDraft(workspace, caseId, {
     text,
-    messageId: `brovik-case-${Date.now()}-${randomPart()}`,
+    messageId: `brovik-case-${Date.now()}-${randomLetters()}`,
   });
 
 export async function sendDisputeCaseMessage(workspace: Workspace, caseId: string): Promise<void> {

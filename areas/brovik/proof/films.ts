@@ -1,5 +1,6 @@
 import { PlainFailure } from '@/base/failure';
 import { type Fields, fieldsOf } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import type { PickedMedia } from '@/platform/media/imageLibrary';
 import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary';
 import { md5OfFile } from '@/platform/security/fileHash';
@@ -80,8 +81,6 @@ export function forgetFilm(workspace: Workspace, key: string): void {
 
 export const rememberStored = (workspace: Workspace, key: string, evidenceId: string): void =>
   films.change(workspace, ({ stored }) => ({ stored: { ...stored, [key]: evidenceId } }));
-
-const randomPart = () => Math.random().toString(36).slice(2, 10);
 
 function extensionOf({ mime }: { mime: string }): string {
   if (mime.startsWith('image/')) return 'jpg';
@@ -164,7 +163,7 @@ export async function recordFilm(
 
 async function keepFilm(taken: PickedMedia, recordedAt: number): Promise<KeptFilm> {
   const { mime, size = 0, duration = 0 } = taken;
-  const name = `${recordedAt}-${randomPart()}.${extensionOf(taken)}`;
+  const name = `${recordedAt}-${randomLetters(8)}.${extensionOf(taken)}`;
   const place = files.addressOf(`Orvanta/brovik-manager/pending-evidence/${name}`);
   return { uri: await files.keep(taken.uri, place), mime, size, duration, recordedAt };
 }

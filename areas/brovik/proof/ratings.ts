@@ -8,7 +8,7 @@ import {
 } from '../records/proof/ratings';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { isClient } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { createNotification } from '../workspace/telling/notifications';
@@ -25,7 +25,7 @@ export const isCompletedJob = ({ status, deliveredAt }: Partial<BrovikOrder>): b
 
 export const ratingsLoader = loader({
   what: 'job ratings',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
+  inputs: (workspace) => isClient(workspace) && [],
   load: listMyBrovikJobRatings,
   take: (workspace, loaded) =>
     ratings.change(workspace, {

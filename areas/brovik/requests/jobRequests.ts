@@ -1,7 +1,7 @@
 import type { BrovikJobRequest } from '../records/work/jobRequests';
 import { listIncomingJobRequests, listSentJobRequests } from '../records/work/jobRequests';
 import { listBrovikRelayAttachmentsForRequest } from '../records/work/relayAttachments';
-import { frame } from '../workspace/frame';
+import { isBusiness, isClient } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { receivePictures } from '../workspace/telling/receivedPictures';
@@ -38,7 +38,7 @@ const failure = 'The requests could not be loaded.';
 
 export const incomingRequestsLoader = loader({
   what: 'incoming requests',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listIncomingJobRequests(me),
   take(workspace, loaded) {
     jobRequests.change(workspace, (now) => {
@@ -58,7 +58,7 @@ export const incomingRequestsLoader = loader({
 
 export const sentRequestsLoader = loader({
   what: 'sent requests',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
+  inputs: (workspace) => isClient(workspace) && [],
   load: ({ me }) => listSentJobRequests(me),
   take: (workspace, sentRequests) => jobRequests.change(workspace, { sentRequests }),
   failure,

@@ -1,5 +1,6 @@
 import { latestOnly } from '@/base/async';
 import { failureOf, PlainFailure } from '@/base/failure';
+import { randomLetters } from '@/base/randomLetters';
 import { type PickedMedia, pickImage, pickImages, pickVideos } from '@/platform/media/imageLibrary';
 import { uploadFile, uploadPicture } from '@/server/storageUploads';
 import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
@@ -10,8 +11,6 @@ import { type RequestMedia, requestForm } from './requestForm';
 export const maxStyles = { styleImages: 5, styleVideos: 2 } as const;
 
 type StyleList = keyof typeof maxStyles;
-
-const randomLetters = (): string => Math.random().toString(36).slice(2, 8).padEnd(6, '0');
 
 /** The time with random letters behind it. */
 export const newRequestId = (): string => `${Date.now()}${randomLetters()}`;

@@ -5,7 +5,7 @@ import { ask } from '@/server/ask';
 import { policiesTable } from '../records/money/policies';
 import { type BrovikCatalogItem, listBrovikCatalog } from '../records/showcase/catalogue';
 import type { CatalogMedia } from '../records/showcase/media';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -45,8 +45,6 @@ export const catalog = slice<CatalogState>(
   }),
   ['catalog', 'unusedFiles'],
 );
-
-const isBusiness = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'business';
 
 export const catalogLoader = loader({
   what: 'catalog',

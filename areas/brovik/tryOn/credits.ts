@@ -10,7 +10,7 @@ import {
 } from '@/contract/tryOn';
 import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
-import { frame } from '../workspace/frame';
+import { frame, isClient } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
@@ -33,11 +33,9 @@ export const credits = slice<CreditsState>(
   ['openLooks'],
 );
 
-const isClient = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual' && [];
-
 export const pricingLoader = loader({
   what: 'try-on price',
-  inputs: isClient,
+  inputs: (workspace) => isClient(workspace) && [],
   load: () => ask(listTryOnServices, {}, { failure: 'TRYON pricing failed' }),
   take: (workspace, { services }) =>
     credits.change(workspace, {

@@ -1,5 +1,6 @@
 import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import {
   applyOwnInventoryAction,
   type BrovikInventoryItem,
@@ -8,16 +9,13 @@ import {
 } from '../records/work/inventory';
 import { formerStockKey } from '../storedKeys';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame } from '../workspace/frame';
+import { isBusiness } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import type { Workspace, WorkspaceJob } from '../workspace/workspace.types';
 import { awaitsMigration, inventory, isStockShared } from './inventory';
 
 const isPending = (workspace: Workspace): boolean =>
   awaitsMigration(inventory.of(workspace).inventoryItems);
-
-const isBusiness = (workspace: Workspace): boolean =>
-  frame.of(workspace).workspaceMode === 'business';
 
 export const stockLoader = loader({
   what: 'stock',
@@ -43,9 +41,6 @@ export const preserveStock: WorkspaceJob = {
       .catch((error) => console.warn('[BM inventory] former stock not copied', error));
   },
 };
-
-const randomLetters = (count: number): string =>
-  Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join('');
 
 const mostEvents = 100;
 

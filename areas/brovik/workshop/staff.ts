@@ -8,7 +8,7 @@ import {
 } from '../records/people/staff';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
-import { frame, openTab } from '../workspace/frame';
+import { isBusiness, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { listIn, slice } from '../workspace/slices';
 import { answersTo, removeRecord, saveRecord, withUnsent } from '../workspace/unsent';
@@ -46,7 +46,7 @@ export const staffChanges: UnsentKind<BrovikStaffMember> = {
 
 export const staffLoader = loader({
   what: 'staff',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listBrovikStaff(me),
   changes: answersTo(staffChanges),
   take: (workspace, loaded) =>

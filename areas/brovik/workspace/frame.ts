@@ -66,6 +66,12 @@ export const frame = slice<FrameState>('frame', () => ({
   ...noDetails,
 }));
 
+/** On which side the person works at the moment. */
+export const isBusiness = (workspace: Workspace): boolean =>
+  frame.of(workspace).workspaceMode === 'business';
+export const isClient = (workspace: Workspace): boolean =>
+  frame.of(workspace).workspaceMode === 'individual';
+
 const nameOfTab = ({ workspaceMode }: FrameState, tab: BrovikTabKey) => `${workspaceMode}-${tab}`;
 
 function leave(now: FrameState): FrameState['left'] {

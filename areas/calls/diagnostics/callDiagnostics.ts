@@ -1,4 +1,5 @@
 import { type Fields, fieldsOf, firstOf } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import { supabase } from '@/server/client';
 import { sanitize } from './sanitize';
 
@@ -37,15 +38,13 @@ const sources: [RegExp, string][] = [
 const sourceFor = (type: string): string =>
   sources.find(([pattern]) => pattern.test(type.toLowerCase()))?.[1] ?? 'Application';
 
-const randomText = () => Math.random().toString(36).slice(2, 8).padEnd(6, '0');
-
 /** Records a step of the latest call, to find out later what went wrong. */
 export function callDiagEvent(type: string, details: Fields = {}): CallDiagnosticEvent {
   const payload = fieldsOf(sanitize(details));
   const first = (...names: string[]) => firstOf(payload, ...names) ?? null;
   const now = new Date();
   const event: CallDiagnosticEvent = {
-    id: `diag_${now.getTime()}_${randomText()}`,
+    id: `diag_${now.getTime()}_${randomLetters()}`,
     type,
     callId: first('callId', 'call_id'),
     deviceRole: first('deviceRole', 'role'),

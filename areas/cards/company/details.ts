@@ -76,9 +76,12 @@ export const serviceLines = ({ services }: BcgBusinessDetails): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
+export const emailForm = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+export const phoneForm = /^\+?[\d ()-]{7,25}$/;
+
 const contactForms: Record<string, RegExp> = {
-  email: /^[^\s@]+@[^\s@]+\.[^\s@]+$/,
-  phone: /^\+?[\d ()-]{7,25}$/,
+  email: emailForm,
+  phone: phoneForm,
   website: /^(https?:\/\/)?[a-z\d-]+(\.[a-z\d-]+)+(\/\S*)?$/i,
 };
 

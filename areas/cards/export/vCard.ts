@@ -1,4 +1,5 @@
 import { toUtf8 } from '@/base/bytes/utf8';
+import { emailForm, phoneForm } from '../company/details';
 
 export interface BcgVCardContact {
   displayName: string;
@@ -46,8 +47,6 @@ function fold(line: string): string {
   return [...lines, current].join('\r\n');
 }
 
-const phone = /^\+?[\d ()-]{7,25}$/;
-const email = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const website = /^https:\/\/[^\s/#?]+\.[^\s/#?]+(\/\S*)?$/i;
 const maxEntries = 5;
 
@@ -82,8 +81,10 @@ export function buildBcgVCard(contact: BcgVCardContact, fields: VCardField[]): s
     `N:;${name};;;`,
     organisation && `ORG:${escape(organisation)}`,
     title && `TITLE:${escape(title)}`,
-    ...entries(phones, phone, 'Invalid phone number').map((one) => `TEL;TYPE=WORK,VOICE:${one}`),
-    ...entries(emails, email, 'Invalid email address').map(
+    ...entries(phones, phoneForm, 'Invalid phone number').map(
+      (one) => `TEL;TYPE=WORK,VOICE:${one}`,
+    ),
+    ...entries(emails, emailForm, 'Invalid email address').map(
       (one) => `EMAIL;TYPE=INTERNET,WORK:${one}`,
     ),
     chosen.website && `URL:${checkedWebsite(chosen.website)}`,

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { randomLetters } from '@/base/randomLetters';
 import { removeDraftFiles } from '@/store/draftFiles';
 import { createTasks } from '@/store/tasks';
 import { dropDraft, keepDraft, readDraft } from '@/store/useDraft';
@@ -33,7 +34,7 @@ const previousSteps: Partial<Record<StudioStep, StudioStep>> = {
 
 /** A group in the making. */
 export function openStudio(me: string) {
-  const random = Math.random().toString(36).slice(2, 12);
+  const random = randomLetters(10);
   const store = createStore<StudioState>(() => ({
     step: 'details',
     name: '',

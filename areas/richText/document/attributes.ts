@@ -1,19 +1,18 @@
 import { type Fields, firstOf } from '@/base/fields';
-import type {
-  OrvantaRichNodeType,
-  RichAttributes,
-  RichBlockAttributes,
-  RichCellAttributes,
-  RichImageAttributes,
+import {
+  alignments,
+  borderStyles,
+  type OrvantaRichNodeType,
+  type RichAttributes,
+  type RichBlockAttributes,
+  type RichCellAttributes,
+  type RichImageAttributes,
+  wraps,
 } from './records';
 import { cleanColor, cleanNumber, cleanString, oneOf, safeUrl } from './values';
 
 /** Picks the valid attributes of a node; null drops the node. */
 type AttributeRule = (incoming: Fields, allowsLocal: boolean) => RichAttributes | null;
-
-const alignments = ['left', 'center', 'right', 'justify'] as const;
-const wraps = ['inline', 'left', 'right', 'block'] as const;
-const borderStyles = ['solid', 'dashed', 'dotted', 'double'] as const;
 
 const omitDefault = (defaultValue: number, value: number) =>
   value === defaultValue ? undefined : value;

@@ -1,4 +1,9 @@
-type RichAlignment = 'left' | 'center' | 'right' | 'justify';
+export const alignments = ['left', 'center', 'right', 'justify'] as const;
+type RichAlignment = (typeof alignments)[number];
+
+/** Where the text around a picture goes. */
+export const wraps = ['inline', 'left', 'right', 'block'] as const;
+export const borderStyles = ['solid', 'dashed', 'dotted', 'double'] as const;
 
 export type OrvantaRichNodeType =
   | 'doc'
@@ -45,7 +50,7 @@ export interface RichCellAttributes {
   colwidth?: number[];
   backgroundColor?: string;
   borderColor?: string;
-  borderStyle?: 'solid' | 'dashed' | 'dotted' | 'double';
+  borderStyle?: (typeof borderStyles)[number];
   minHeight?: number;
 }
 
@@ -60,7 +65,7 @@ export interface RichImageAttributes {
   encrypted: boolean;
   width: number;
   height: number | null;
-  wrap: 'inline' | 'left' | 'right' | 'block';
+  wrap: (typeof wraps)[number];
   align: RichAlignment;
   caption: string;
   alt: string;

@@ -6,6 +6,7 @@ import {
   unsupportedChange,
 } from '../../../contract/biography/records';
 import { serviceRole, type Transaction } from '../../hosted/database';
+import { lockPerson } from '../account/session';
 import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import { claimsShownTo } from './claims';
@@ -28,7 +29,7 @@ export function answerStories(answer: Answer, { database }: Backend): void {
   /** What one person decides about their biography happens one after another. */
   const decide = <Result>(me: string, work: (transaction: Transaction) => Promise<Result>) =>
     database.as(serviceRole, async (transaction) => {
-      await transaction.query('select from ov_users where id = $1 for no key update', [me]);
+      await transaction.query(lockPerson, [me]);
       return work(transaction);
     });
 

@@ -1,5 +1,6 @@
-import { array, type DecoderType, integer, object, oneOf, string } from 'decoders';
+import { array, type DecoderType, integer, object, string } from 'decoders';
 
+import { fundingStatus } from '../../../contract/wallet';
 import { paymentRoutes, playedKey } from '../../dev/payments/paymentRoutes';
 import { isSigned, sign } from '../../dev/payments/signature';
 import { type Backend, Refusal } from '../area';
@@ -7,7 +8,7 @@ import { type Backend, Refusal } from '../area';
 /** In kobo. */
 const reportedPayment = object({
   reference: string,
-  status: oneOf(['open', 'failed', 'ended', 'paid']),
+  status: fundingStatus,
   amount: integer,
   currency: string,
 });

@@ -11,7 +11,7 @@ import {
   listBrovikClients,
   upsertBrovikClient,
 } from '../../records/people/clients';
-import { frame } from '../../workspace/frame';
+import { isBusiness } from '../../workspace/frame';
 import { askCurrent, loader } from '../../workspace/jobs';
 import { listIn, slice } from '../../workspace/slices';
 import {
@@ -83,7 +83,7 @@ function take(workspace: Workspace, loaded: BrovikClient[]): void {
 
 export const clientBookLoader = loader({
   what: 'clients',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load,
   changes,
   take,

@@ -103,6 +103,10 @@ export async function loadLinkedBusinesses(workspace: Workspace) {
   };
 }
 
+/** Says above the list what becomes of a link. */
+export const tellOfLinks = (workspace: Workspace, b2bStatusText: string): void =>
+  linkedBusinesses.change(workspace, { b2bStatusText });
+
 const failure = 'Unable to load B2B relationships.';
 
 export const linkedBusinessesLoader = loader({

@@ -6,7 +6,7 @@ import {
 } from '../../records/people/handshakes';
 import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
-import { frame } from '../../workspace/frame';
+import { isBusiness } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
@@ -33,7 +33,7 @@ async function load(workspace: Workspace): Promise<BrovikBusinessHandshake[]> {
 
 export const pendingHandshakesLoader = loader({
   what: 'pending business handshakes',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load,
   take: (workspace, pendingClientHandshakes) =>
     businessHandshakes.change(workspace, { pendingClientHandshakes }),

@@ -6,12 +6,9 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import { loadAfterStep } from '../../workspace/jobs';
 import type { Workspace } from '../../workspace/workspace.types';
-import { linkedBusinesses, loadLinkedBusinesses } from '../book/colleagues';
+import { linkedBusinesses, loadLinkedBusinesses, tellOfLinks } from '../book/colleagues';
 
 const notLinked = 'This C/C contact is not linked to an authoritative registered T/B profile.';
-
-const tell = (workspace: Workspace, b2bStatusText: string) =>
-  linkedBusinesses.change(workspace, { b2bStatusText });
 
 /** Proves that a colleague has a business of their own, and asks it for a link. */
 export async function sendB2BHandshake(
@@ -19,7 +16,7 @@ export async function sendB2BHandshake(
   { clientUid }: BrovikClient,
 ): Promise<void> {
   const { me } = workspace;
-  tell(workspace, 'Verifying registered T/B identity…');
+  tellOfLinks(workspace, 'Verifying registered T/B identity…');
   try {
     const profile = await getBusinessProfile(clientUid);
     if (!profile) throw new Error(notLinked);
@@ -33,18 +30,21 @@ export async function sendB2BHandshake(
       linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace)),
     );
     if (status === 'active') {
-      tell(workspace, 'B2B relationship already active.');
+      tellOfLinks(workspace, 'B2B relationship already active.');
       const message = 'This registered T/B is already connected for Sublet.';
       workspaceAlert(workspace, 'success', 'B2B Already Active', message);
     } else {
-      tell(workspace, 'B2B handshake sent. Sublet remains locked until the receiving T/B accepts.');
+      tellOfLinks(
+        workspace,
+        'B2B handshake sent. Sublet remains locked until the receiving T/B accepts.',
+      );
       const message = 'The registered T/B must accept before Sublet is enabled.';
       workspaceAlert(workspace, 'success', 'B2B Handshake Sent', message);
     }
   } catch (error) {
     console.warn('[Brovik] B2B handshake not sent', error);
     const { message } = failureOf(error, 'Unable to send B2B handshake.');
-    tell(workspace, message);
+    tellOfLinks(workspace, message);
     workspaceAlert(workspace, 'error', 'B2B Handshake Failed', message);
   }
 }

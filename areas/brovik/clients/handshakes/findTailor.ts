@@ -22,7 +22,7 @@ import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
-import { loadTailors, type Tailors, tailors } from './tailors';
+import { reloadTailors, type Tailors, tailors } from './tailors';
 
 type FindTailorSection = 'businessCard' | 'handshake' | 'following';
 
@@ -226,7 +226,7 @@ export async function sendClientHandshakeRequest(workspace: Workspace): Promise<
     workspaceAlert(workspace, 'error', 'Handshake Failed', message);
     return;
   }
-  await reload(workspace);
+  await reloadTailors(workspace);
   findTailor.change(workspace, { findTailorStatus: asked, findTailorSection: 'handshake' });
   await sendBrovikPush(businessUid, 'brovik-handshake-request', id);
   await createNotification(workspace, {
@@ -247,13 +247,6 @@ const clientInitiated = 'find_tailor_client_initiated';
 export const isAskedByClient = ({ source }: BrovikBusinessHandshake): boolean =>
   source === clientInitiated;
 
-/** The lists also load by themselves; this only shows a step at once. */
-const reload = (workspace: Workspace) =>
-  loadTailors(workspace).then(
-    (loaded) => tailors.change(workspace, loaded),
-    (error) => console.warn('[Brovik] tailors not loaded', error),
-  );
-
 export async function followBusiness(workspace: Workspace): Promise<void> {
   const found = foundTailorRecord(workspace);
   if (!found) {
@@ -273,7 +266,7 @@ export async function followBusiness(workspace: Workspace): Promise<void> {
     findTailorStatus: 'Business followed. You can now request service.',
   });
   requestFromFound(workspace);
-  await reload(workspace);
+  await reloadTailors(workspace);
 }
 
 export function confirmUnfollowBusiness(workspace: Workspace, followed: FollowedBusiness): void {

@@ -8,7 +8,7 @@ import {
 import { workspaceAlert } from '../../workspace/alerts';
 import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
-import { loadTailors, tailors } from './tailors';
+import { reloadTailors, tailors } from './tailors';
 
 const withoutCard = (workspace: Workspace, cardId: string) =>
   tailors.change(workspace, ({ receivedBusinessCards }) => ({
@@ -62,10 +62,7 @@ export async function acceptBusinessCard(
   const message = `${businessName || 'Tailor'} has been saved to your Following list.`;
   workspaceAlert(workspace, 'success', 'Tailor Saved', message);
   void sendBrovikPush(businessUid, 'brovik-business-card-accepted', id);
-  await loadTailors(workspace).then(
-    (loaded) => tailors.change(workspace, loaded),
-    (error) => console.warn('[Brovik] tailors not loaded', error),
-  );
+  await reloadTailors(workspace);
 }
 
 export async function deleteReceivedBusinessCard(

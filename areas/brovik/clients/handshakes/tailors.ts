@@ -6,7 +6,7 @@ import {
   listClientBusinessHandshakes,
   listReceivedBusinessCards,
 } from '../../records/people/handshakes';
-import { frame } from '../../workspace/frame';
+import { isClient } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
@@ -45,7 +45,7 @@ async function listFollowed(me: string): Promise<FollowedBusiness[]> {
 }
 
 /** All three together, as one step changes several of them. */
-export async function loadTailors({ me }: Workspace): Promise<Tailors> {
+async function loadTailors({ me }: Workspace): Promise<Tailors> {
   const [receivedBusinessCards, handshakes, followedBusinesses] = await Promise.all([
     listReceivedBusinessCards(me),
     listClientBusinessHandshakes(me),
@@ -58,9 +58,16 @@ export async function loadTailors({ me }: Workspace): Promise<Tailors> {
   };
 }
 
+/** The lists load by themselves, too; this only shows a step at once. */
+export const reloadTailors = (workspace: Workspace): Promise<void> =>
+  loadTailors(workspace).then(
+    (loaded) => tailors.change(workspace, loaded),
+    (error) => console.warn('[Brovik] tailors not loaded', error),
+  );
+
 export const tailorsLoader = loader({
   what: 'tailors',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
+  inputs: (workspace) => isClient(workspace) && [],
   load: loadTailors,
   take: (workspace, loaded) => tailors.change(workspace, loaded),
   failure: 'Your tailors could not be loaded.',

@@ -9,7 +9,7 @@ import {
   type MeasurementValue,
   upsertBrovikIndividualMeasurements,
 } from '../../records/people/measurements';
-import { frame } from '../../workspace/frame';
+import { isClient } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
@@ -97,8 +97,6 @@ export const enterOwnValue = (
     };
   });
 
-const isIndividual = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual';
-
 const bodyIn = (row: BrovikIndividualMeasurements): OwnBody => ({
   individualMeasurementSetupFields: row.template_fields,
   individualMeasurements: row.measurements,
@@ -107,7 +105,7 @@ const bodyIn = (row: BrovikIndividualMeasurements): OwnBody => ({
 
 export const ownMeasurementsLoader = loader({
   what: 'own measurements',
-  inputs: (workspace) => isIndividual(workspace) && [],
+  inputs: (workspace) => isClient(workspace) && [],
   load: ({ me }) => getBrovikIndividualMeasurements(me),
   changes: ownMeasurements.of,
   take(workspace, stored) {
@@ -170,7 +168,7 @@ const enqueue = keyedQueue();
 export const ownMeasurementsSync: WorkspaceJob = {
   inputs(workspace) {
     const now = ownMeasurements.of(workspace);
-    return isIndividual(workspace) && now.individualMeasurementSyncPending && [now];
+    return isClient(workspace) && now.individualMeasurementSyncPending && [now];
   },
   start(workspace, isCurrent) {
     const now = ownMeasurements.of(workspace);

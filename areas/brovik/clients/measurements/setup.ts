@@ -7,7 +7,7 @@ import {
   type MeasurementField,
   upsertBrovikMeasurementSetup,
 } from '../../records/people/measurements';
-import { frame } from '../../workspace/frame';
+import { isBusiness } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import { answersTo, saveRecord, waitingChange } from '../../workspace/unsent';
@@ -67,7 +67,7 @@ const waitingIn = (workspace: Workspace) =>
 
 export const measurementSetupLoader = loader({
   what: 'measurement setup',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => getBrovikMeasurementSetup(me),
   changes: answersTo(setupKind),
   take(workspace, stored) {

@@ -9,11 +9,15 @@ import { Card } from '@/ui/Card';
 import { Cell, Cells } from '@/ui/records/Cells';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { linkedBusinesses, linkedBusinessesLoader } from '../../clients/book/colleagues';
+import {
+  linkedBusinesses,
+  linkedBusinessesLoader,
+  tellOfLinks,
+} from '../../clients/book/colleagues';
 import type { BrovikB2BRelationship } from '../../records/people/partnerships';
 import { useIsKnown } from '../../workspace/screens/useIsKnown';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { confirmLinkStep, type LinkStep, moveLink, peerShopIdOf, tellOfLinks } from '../links';
+import { confirmLinkStep, type LinkStep, moveLink, peerShopIdOf } from '../links';
 
 interface LinkLook {
   title?: string;

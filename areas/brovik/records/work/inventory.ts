@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { recordPath } from '@/contract/tailoringRecords';
+import { recordPath, type stockActions } from '@/contract/tailoringRecords';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { askService } from '../mapping/recordService';
 
@@ -36,7 +36,7 @@ export type BrovikInventoryItem = RecordOf<typeof item>;
 export interface BrovikStockAction extends Fields {
   id: string;
   eventId: string;
-  action: 'create' | 'use' | 'restock' | 'archive';
+  action: (typeof stockActions)[number];
   data: Fields;
 }
 

@@ -1,3 +1,4 @@
+import { randomLetters } from '@/base/randomLetters';
 import { pickImage, pickVideo, requestLibraryPermission } from '@/platform/media/imageLibrary';
 import { uploadFile, uploadPicture } from '@/server/storageUploads';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -31,7 +32,7 @@ export async function uploadListingMedia(
   if (!file) return;
   const { formListingId: listingId } = openFormOf(listingForms.of(workspace));
   const now = Date.now();
-  const id = `MED-${now}-${Math.random().toString(36).slice(2, 7)}`;
+  const id = `MED-${now}-${randomLetters(5)}`;
   const extension = file.name.split('.').pop() || usual[type].extension;
   const storagePath = `brovik-market/${workspace.me}/${listingId}/${id}.${extension}`;
   const mimeType = file.mime || usual[type].mimeType;

@@ -1,5 +1,6 @@
 import { PlainFailure } from '@/base/failure';
 import { numberOf, timeOf } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import { orderOf, showOrder } from '../../orders/orders';
 import { loadProforma, proformaOf } from '../../orders/proformas';
 import type { BrovikMarketAgreement } from '../../records/showcase/market';
@@ -57,7 +58,7 @@ async function beginSale(
   const obstacle = obstacleTo(workspace, request);
   if (obstacle) throw new PlainFailure(obstacle);
   return createMarketAgreement({
-    id: `MAG-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`,
+    id: `MAG-${Date.now()}-${randomLetters(4)}`,
     requestId: request.id,
     listingId: request.marketListingId,
     sellerUid: workspace.me,

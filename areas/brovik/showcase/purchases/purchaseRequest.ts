@@ -1,4 +1,5 @@
 import { type Fields } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import { type SentRequest, sendOnce } from '@/server/sendOnce';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
@@ -118,7 +119,7 @@ export async function submitPurchaseInterest(
   const form = {
     kept: purchaseChoices.of(workspace).sent[listing.id] ?? null,
     keep,
-    newId: () => `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`,
+    newId: () => `MREQ-${now}-${randomLetters(4)}`,
   };
   const failure = 'Unable to send purchase interest.';
   const onFailure = (message: string) => {

@@ -4,7 +4,7 @@ import {
   getBusinessProfile,
 } from '../../records/people/businessProfiles';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
-import { frame } from '../frame';
+import { isBusiness } from '../frame';
 import { loader } from '../jobs';
 import { slice } from '../slices';
 import type { Workspace } from '../workspace.types';
@@ -104,7 +104,7 @@ export function takeProfile(workspace: Workspace, profile: BrovikBusinessProfile
 
 export const businessLoader = loader({
   what: 'business profile',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => getBusinessProfile(me),
   take(workspace, profile) {
     if (profile) takeProfile(workspace, profile);

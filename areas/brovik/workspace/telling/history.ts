@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { randomLetters } from '@/base/randomLetters';
 import { sbSupabase } from '@/server/documents';
 import { useAppStore } from '@/store/appStore';
 import { business } from '../business/business';
@@ -26,7 +27,7 @@ export const buildTimelineEntry = (
   title: string,
   extra: Fields = {},
 ): BrovikTimelineEntry => ({
-  id: `TL-${Date.now()}-${Math.random().toString(36).slice(2, 7)}`,
+  id: `TL-${Date.now()}-${randomLetters(5)}`,
   type,
   title,
   message: title,

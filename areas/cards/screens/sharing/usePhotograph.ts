@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
+import { imageTypes } from '@/contract/cards/records';
 import { toBase64 } from '../../service/images';
 
-const types = ['image/png', 'image/jpeg', 'image/webp'];
 /** 2 MiB. */
 const maxBytes = 2_097_152;
 
@@ -10,7 +10,7 @@ const maxBytes = 2_097_152;
 async function fetchPhotograph(address: string): Promise<string> {
   const response = await fetch(address);
   const type = response.headers.get('content-type')?.split(';')[0]?.trim() ?? '';
-  if (!response.ok || !types.includes(type)) return '';
+  if (!response.ok || !imageTypes.some((name) => name === type)) return '';
   const bytes = new Uint8Array(await response.arrayBuffer());
   return bytes.length > maxBytes ? '' : `data:${type};base64,${toBase64(bytes)}`;
 }

@@ -1,5 +1,4 @@
-import { mixColours } from '@/base/mixColours';
-import { channels } from '@/ui/colors';
+import { channelsOf, mixColours } from '@/base/mixColours';
 
 /** "#rrggbb" from that, "#rgb" and their forms with an opacity. */
 function solid(color: string): string | null {
@@ -12,7 +11,7 @@ function solid(color: string): string | null {
 const weights = [0.2126, 0.7152, 0.0722];
 
 const luminanceOf = (color: string): number =>
-  channels(color).reduce((sum, value, place) => {
+  channelsOf(color).reduce((sum, value, place) => {
     const channel = value / 255;
     const linear = channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4;
     return sum + linear * (weights[place] ?? 0);

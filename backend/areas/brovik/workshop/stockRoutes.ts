@@ -1,11 +1,11 @@
 import { oneOf } from 'decoders';
 
-import { recordPath } from '../../../../contract/tailoringRecords';
+import { recordPath, stockActions } from '../../../../contract/tailoringRecords';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
 import { fieldsOf } from '../../fields';
 
-const actions = oneOf(['create', 'use', 'restock', 'archive']);
+const actions = oneOf(stockActions);
 
 /** The materials of the business that asks. */
 export function answerStock(answer: Answer, { database }: Backend): void {

@@ -1,6 +1,6 @@
 import { Resvg } from '@resvg/resvg-js';
 
-import { mixColours } from '../../../../base/mixColours';
+import { channelsOf, mixColours } from '../../../../base/mixColours';
 import { luminance } from '../../../../contract/cards/colours';
 import type { BcgAssetPalette } from '../../../../contract/cards/records';
 import type { Asset } from '../assets';
@@ -47,6 +47,6 @@ function suggestionFrom(colours: string[]): BcgAssetPalette['suggested'] {
 }
 
 function liveliness(colour: string): number {
-  const channels = [1, 3, 5].map((start) => Number.parseInt(colour.slice(start, start + 2), 16));
+  const channels = channelsOf(colour);
   return Math.max(...channels) - Math.min(...channels);
 }
