@@ -300,6 +300,16 @@ test('an open list shows by itself what others do, and what could not be loaded'
   close();
 });
 
+test('an open list shows by itself that the business is suspended, and when that has ended', async () => {
+  const desk = await openDeskOf(helper, helperPerson);
+  const close = desk.open();
+  await runDevAction('kelbo-office/suspend', business);
+  await untilSo(() => desk.store.getState().refusal.includes('is suspended'));
+  await runDevAction('kelbo-office/approve', business);
+  await untilSo(() => desk.store.getState().refusal === '');
+  close();
+});
+
 test('whoever hands on two cases, or opens two that were moved, keeps the list', async () => {
   const name = 'Complaints';
   const routing = await owner.actInKelboCapacity(owner.asOneself, owner.addDepartment, {

@@ -87,3 +87,35 @@ create trigger tell_of_changed_business after update on kelbo_policy_updates
   for each row when (old.status <> new.status) execute function tell_of_changed_business();
 create trigger tell_of_new_rule after insert on kelbo_policy_updates
   for each row execute function tell_of_changed_business();
+
+-- Who has a case with one of these parties, or acts for it.
+create function tell_around_parties(parties text[]) returns void
+language sql security definer set search_path = public as $$
+  with closed as (select as_uuid(split_part(party, ':', 2)) as id from unnest(parties) party),
+  received as (select to_business_id as id from kelbo_enquiries where sender = any (parties))
+  insert into kelbo_news (user_id)
+  select reader from (
+    select kelbo_owner_of(sender) from kelbo_enquiries
+    where to_business_id = any (array(select id from closed))
+    union
+    select owner_user_id from kelbo_businesses where id in (select id from received)
+    union
+    select user_id from kelbo_representatives
+    where business_id in (select id from closed union all select id from received) and status = 'active'
+  ) readers (reader)
+  where reader is not null
+$$;
+
+-- With a suspended business nobody can go on, and with one that is open again they can.
+create function tell_around_business() returns trigger
+language plpgsql as $$
+begin
+  perform tell_around_parties(array['business:' || new.id]);
+  return null;
+end
+$$;
+
+create trigger tell_around_business after update on kelbo_businesses
+  for each row
+  when ((old.verification_level, old.decision) is distinct from (new.verification_level, new.decision))
+  execute function tell_around_business();

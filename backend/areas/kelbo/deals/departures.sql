@@ -65,6 +65,7 @@ declare
   parties text[] := kelbo_parties_of(old.id);
 begin
   perform tell_of_ended_deals(old.id);
+  perform tell_around_parties(parties);
   delete from kelbo_enquiries
   where (sender = any (parties) or to_business_id = any (own_businesses)) and not kelbo_is_agreed(id);
   update kelbo_enquiries set message = 'The sender has deleted their account.'
