@@ -92,6 +92,8 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
         <Banner kind="warning" message={`The invoice ${missing} was not found.`} />
       )}
       {notice !== '' && <Banner kind="info" message={notice} />}
+      {/* Where the news of it leads. */}
+      {wallet.withdrawalsWait !== '' && <Banner kind="warning" message={wallet.withdrawalsWait} />}
       <SentWithdrawals session={session} wallet={wallet} />
       <Card style={styles.balance}>
         <View style={styles.line}>
