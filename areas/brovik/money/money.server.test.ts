@@ -54,6 +54,11 @@ onBothRoads((_mark, asksService) => {
     await until(workspace, () => business.hasOldTotal(invoice()));
     await business.shareProforma(workspace, invoice());
     expect(business.hasOldTotal(invoice())).toBe(false);
+    // Most people pay the rest when they have it.
+    for (const status of ['ready', 'delivered']) {
+      await tailor.upsertBrovikOrder(String(order.id), { ...order, subtotal: 60_000, status });
+    }
+    await until(workspace, () => business.orderOf(workspace, order.id)?.status === 'delivered');
     await business.takeBalance(workspace, invoice());
     await until(workspace, () => owed().outstanding === 0);
     expect(owed()).toMatchObject({ invoiced: 64_500, paid: 64_500 });

@@ -49,6 +49,9 @@ begin
     tg_op = 'INSERT' or old.delivery_status <> 'sent' or new.sent_in_app_at is distinct from old.sent_in_app_at
   ) then
     new := with_order(new, job);
+  elsif job.id is not null and job.client_uid is null then
+    -- They have deleted their account, and pay the business itself.
+    new.client_uid := null;
   end if;
   -- That of a former client doesn't count, nor of an order that was deleted and has been taken again.
   select * into due from cofra_receivables

@@ -206,7 +206,9 @@ language sql security definer set search_path = public as $$
       -- Nothing of the payment is left to the business.
       coalesce(refunded > 0 and (kept = 0 or refunded = paid), false) as is_returned,
       case when state in ('cancelled', 'paid_funds_governed') then 0 else greatest(total - received, 0) end
-        as balance
+        as balance,
+      -- Their order stays with the business, and nobody can pay it in Cofra.
+      state <> 'paid_funds_governed' and not has_account((due).client_uid) as has_left
     from bills left join moved on bill_id = (due).id::text
   )
   select coalesce(jsonb_agg(to_jsonb(copy) order by bill, name), '[]')
@@ -216,15 +218,17 @@ language sql security definer set search_path = public as $$
     from (
       select 'receivable ' || key as name, value as expected, to_jsonb(due) -> key as found
       from jsonb_each(jsonb_build_object(
-        'status', state, 'balance', balance, 'refunded_amount', coalesce(refunded, 0)
+        'status', case when has_left then 'cancelled' else state end,
+        'balance', case when has_left then 0 else balance end,
+        'refunded_amount', coalesce(refunded, 0)
       ))
       where (due).id is not null
       union all
       select 'request ' || key, value, to_jsonb(request) -> key
       from jsonb_each(jsonb_build_object(
-        'balance', balance,
+        'balance', case when has_left then 0 else balance end,
         'status', case
-          when state = 'cancelled' or is_returned then 'cancelled'
+          when state = 'cancelled' or is_returned or has_left then 'cancelled'
           when balance = 0 then 'paid'
           when received > 0 then 'part_paid'
           else 'pending'

@@ -114,3 +114,27 @@ test('no copy of a bill keeps a part of a kobo', async () => {
   const amounts = { subtotal: 1000, vatAmount: 75.019, depositPaid: 100.005 };
   await sendInvoice(folake, await agreeOnOrder(ada, folake, amounts));
 });
+
+test('who leaves Orvanta still owes their orders, and pays in cash', async () => {
+  const bola = await openClient('Bola Ige');
+  await shakeHands(bola, folake);
+  for (const status of ['pending', 'delivered']) {
+    const price = { subtotal: 1000, applyVat: true, clientName: 'Bola Ige' };
+    const id = `BM-${status}-${bola.id}`;
+    await folake.upsertBrovikOrder(id, { businessUid: folake.id, status, ...price });
+    const invited = { p_order_id: id, p_client_uid: bola.id };
+    await folake.client.rpc('brovik_send_invoice', invited).throwOnError();
+  }
+  await bola.client.from('ov_users').delete().eq('id', bola.id).throwOnError();
+  const bills = async () => {
+    const all = await folake.listBusinessProformaInvoices(folake.id);
+    return all.filter(({ clientName }) => clientName === 'Bola Ige');
+  };
+  const owed = { clientUid: '', status: 'sent_awaiting_payment', balance: 1075 };
+  expect(await bills()).toMatchObject([owed, owed]);
+  for (const { orderId } of await bills()) {
+    const orders = folake.client.from('brovik_orders');
+    await orders.update({ deposit_paid: 1075 }).eq('id', orderId).throwOnError();
+  }
+  expect(await bills()).toMatchObject([{ balance: 0 }, { balance: 0 }]);
+});

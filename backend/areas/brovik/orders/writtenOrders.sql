@@ -88,7 +88,12 @@ begin
     if fields && '{description, due_date_ms, fitting_date_ms, priority, subtotal, assigned_tailor_id}' then
       raise exception 'This order is % by now. Reopen it first, then change it.', stored.status using errcode = 'PT409';
     end if;
-    written := jsonb_populate_record(stored, pick(to_jsonb(written), '{client_uid, timeline, notifications, payload, updated_at_ms}'));
+    written := jsonb_populate_record(stored, pick(
+      to_jsonb(written),
+      '{client_uid, timeline, notifications, payload, updated_at_ms}'::text[]
+        -- Some pay in cash when they have it.
+        || case stored.status when 'delivered' then '{deposit_paid}'::text[] end
+    ));
   end if;
   -- The client has paid a part of it, or received the order for this price.
   if is_sale or is_sent and stored.deposit_paid > 0 or is_paid_in_cofra(stored) or written.receipt_confirmed_at is not null then

@@ -60,6 +60,8 @@ begin
   for job in
     select * from brovik_orders open
     where person in (business_uid, client_uid) and is_running(open)
+      -- What they have got, and not paid.
+      or person = client_uid and balance > 0
     order by id
   loop
     is_business := job.business_uid = person;
