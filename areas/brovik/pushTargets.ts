@@ -4,7 +4,7 @@ import { type PushTargets, pushText, pushType } from '@/server/pushFields';
 import { noticeTypes, targetOf } from './workspace/noticeTargets';
 
 /** The tab from which the workspace is opened. */
-const services = '/(tabs)/services';
+const services = '/(tabs)/services' as const;
 
 function openWorkspace(push: Fields) {
   const [target, record] = targetOf(pushType(push), push);

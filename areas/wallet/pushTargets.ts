@@ -3,7 +3,7 @@ import type { PushTargets } from '@/server/pushFields';
 
 function openWallet() {
   inbox.leave({ pendingOpenCofra: true });
-  return '/(tabs)/services';
+  return '/(tabs)/services' as const;
 }
 
 export const walletTargets: PushTargets = { wallet: openWallet, cofra: openWallet };
