@@ -69,8 +69,8 @@ language plpgsql security definer set search_path = public as $$
 begin
   if tg_op = 'INSERT' then
     perform tell_kelbo_side('quotation', new.enquiry_id, 'buyer');
-  elsif new.status = 'accepted' and old.status <> 'accepted' then
-    perform tell_kelbo_side('quotation_accepted', new.enquiry_id, 'provider');
+  elsif new.status in ('accepted', 'declined') and old.status <> new.status then
+    perform tell_kelbo_side('quotation_' || new.status, new.enquiry_id, 'provider');
   end if;
   return null;
 end
@@ -87,8 +87,8 @@ begin
       case new.status when 'countered' then 'counteroffer' else 'offer' end, new.enquiry_id,
       other_kelbo_side(new.side)
     );
-  elsif new.status = 'accepted' and old.status <> 'accepted' then
-    perform tell_kelbo_side('offer_accepted', new.enquiry_id, new.side);
+  elsif new.status in ('accepted', 'rejected') and old.status <> new.status then
+    perform tell_kelbo_side('offer_' || new.status, new.enquiry_id, new.side);
   end if;
   return null;
 end
@@ -121,6 +121,25 @@ $$;
 
 create trigger tell_of_signature after update on kelbo_agreement_sides
   for each row execute function tell_of_signature();
+
+-- Nobody signs while the office looks into a contract, so both sides wait for what it decides.
+create function tell_of_review() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform tell_kelbo_side(
+    'review_' || new.review_status, new.enquiry_id, side,
+    jsonb_build_object('reason', as_sentence(new.decision_reason))
+  )
+  from unnest('{buyer, provider}'::text[]) side;
+  return null;
+end
+$$;
+
+create trigger tell_of_review after update on kelbo_agreements
+  for each row when (
+    new.review_status is distinct from old.review_status
+    and new.review_status in ('approved', 'held', 'rejected')
+  ) execute function tell_of_review();
 
 create function tell_of_witness() returns trigger
 language plpgsql security definer set search_path = public as $$

@@ -320,11 +320,20 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Folake: Quotation Accepted · Ada has accepted your quotation.',
   ],
   [
+    `update kelbo_quotations set status = 'declined' where enquiry_id::text like '%4'`,
+    'Folake: Quotation Declined · Ada has declined your quotation.',
+  ],
+  [`update kelbo_quotations set status = 'issued' where enquiry_id::text like '%4'`],
+  [
     `insert into kelbo_offers (enquiry_id, version, side, status, quote_version, terms, expires_at)
      select '00000000-0000-4000-8000-000000000003', version, side, status, 1, '{}', now()
      from (values (1, 'buyer', 'offered'), (2, 'provider', 'countered')) offer (version, side, status)`,
     'Folake: New Offer · Ada has made an offer.',
     'Ada: New Offer · Folake Ltd has made a counteroffer.',
+  ],
+  [
+    `update kelbo_offers set status = 'rejected' where version = 1`,
+    'Ada: Offer Declined · Folake Ltd has declined your offer.',
   ],
   [
     `update kelbo_offers set status = 'accepted' where version = 2`,
@@ -340,6 +349,21 @@ const events: readonly [sql: string, ...told: string[]][] = [
   [
     `insert into kelbo_agreement_sides (agreement_id, agreement_version, side)
      select id, 1, side from kelbo_agreements, unnest('{buyer, provider}'::text[]) side`,
+  ],
+  ...(
+    [
+      ['held', 'On Hold', 'needs more time for'],
+      ['rejected', 'Declined', 'has declined'],
+    ] as const
+  ).map(([status, title, words]): [string, ...string[]] => [
+    `update kelbo_agreements set review_status = '${status}', decision_reason = 'No date'`,
+    `Ada: Contract ${title} · Orvanta ${words} your contract with Folake Ltd. No date.`,
+    `Folake: Contract ${title} · Orvanta ${words} your contract with Ada. No date.`,
+  ]),
+  [
+    `update kelbo_agreements set review_status = 'approved'`,
+    'Ada: Contract Reviewed · Orvanta has approved your contract with Folake Ltd. You can go on with it.',
+    'Folake: Contract Reviewed · Orvanta has approved your contract with Ada. You can go on with it.',
   ],
   [
     `update kelbo_agreement_sides set signed_at = now() where side = 'provider'`,
