@@ -58,7 +58,7 @@ const bucket = 'brovik-evidence';
 export const tellFilmStatus = (workspace: Workspace, key: string, status: string): void =>
   films.change(workspace, ({ statuses }) => ({ statuses: { ...statuses, [key]: status } }));
 
-export const filmIsLost = 'This phone doesn’t have the film any more. Record it again.';
+export const filmIsLost = 'This phone doesn’t have the video any more. Record it again.';
 
 /** Null if the phone has lost the file, as browsers do. */
 export function keptFilm(workspace: Workspace, key: string): KeptFilm | null {

@@ -105,6 +105,7 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
               variant={held.length > 11 ? 'title' : 'display'}
               accessibilityRole="none"
               numberOfLines={1}
+              maxFontSizeMultiplier={1.2}
               adjustsFontSizeToFit
             >
               {held}

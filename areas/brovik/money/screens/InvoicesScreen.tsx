@@ -279,6 +279,7 @@ function DocumentRow({ document, isFirst }: { document: BusinessDocument; isFirs
       separator={!isFirst}
       title={number}
       note={orderNo ? `${clientName} · ${orderNo}` : clientName}
+      shortNote={false}
       leading={<IconTile icon={icons[kind]} tint="mauve" />}
       trailing={
         <View style={styles.amount}>

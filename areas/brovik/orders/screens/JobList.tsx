@@ -99,6 +99,7 @@ const JobRow = ({ order, isFirst, ...actions }: JobRowProps) => (
     separator={!isFirst}
     title={titleOf(order)}
     note={`${order.clientName || 'Client'} · ${String(order.pieces || 1)} piece(s)`}
+    shortNote={false}
     leading={<IconTile icon="shirt-outline" tint="slate" />}
     trailing={<OrderPill order={order} />}
   />

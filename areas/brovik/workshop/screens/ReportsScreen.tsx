@@ -336,7 +336,7 @@ function TopClientRow({ client, place, invoiced }: TopClientRowProps) {
 
 const Line = ({ label, value }: { label: string; value: string }) => (
   <View accessible style={styles.head}>
-    <Text variant="note" numberOfLines={1} style={styles.fill}>
+    <Text variant="note" style={styles.fill}>
       {label}
     </Text>
     <Text variant="label">{value}</Text>

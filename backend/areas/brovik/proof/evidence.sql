@@ -49,7 +49,7 @@ begin
     select from storage.objects
     where bucket_id = 'brovik-evidence' and name = new.storage_path and owner_id = session_user_id()
   ) then
-    raise exception 'Upload the film first.';
+    raise exception 'Upload the video first.';
   end if;
   new.created_by_uid := caller_uid();
   new.upload_timestamp := now();

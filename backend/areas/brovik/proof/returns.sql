@@ -67,7 +67,7 @@ begin
     where id = p_evidence_id and return_id = current.id and created_by_uid = caller_uid()
       and evidence_type = p_stage || '_video'
   ) then
-    raise exception 'Record and upload the film first.';
+    raise exception 'Record and upload the video first.';
   end if;
   if is_buyers and current.status in ('approved', 'prepare_return') then
     update brovik_returns
