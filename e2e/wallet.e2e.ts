@@ -115,6 +115,7 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   // "Back" leaves the invoice and no more, also after a look at the chats.
   await phone.goto(app.address);
   await openSection(phone, 'Cofra');
+  await phone.getByRole('button', { name: 'Back to Settings' }).waitFor();
   await press(phone, /Ivory Agbada/);
   await see(phone, 'This invoice is paid.');
   await openTab(phone, 'Chat');

@@ -41,14 +41,13 @@ export function SettingsScreen() {
   const [hasOwnHeader, countHeader] = useOwnHeaders();
   const isAllowed = !open?.isFor || open.isFor(user);
   const header = (
-    <View style={[styles.header, open && styles.low, open?.hasHeader && styles.none]}>
-      {open && !open.hasHeader && (
+    <View style={[styles.header, open && styles.low]}>
+      {open ? (
         <>
           <Text variant="heading" numberOfLines={1}>{`Settings · ${open.title}`}</Text>
           <BackToMenu onPress={() => page.select('menu')} />
         </>
-      )}
-      {!open && (
+      ) : (
         <>
           <Text variant="title">Settings</Text>
           <Text color="mutedText">Manage your Orvanta OS</Text>
@@ -111,7 +110,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.gutter,
   },
   low: { paddingTop: spacing.small, paddingBottom: 0 },
-  none: { paddingTop: 0 },
   back: { alignSelf: 'flex-start', marginTop: -spacing.small, marginLeft: -spacing.medium },
   // Over the section: its rows must not move from under the finger.
   message: {

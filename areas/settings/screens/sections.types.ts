@@ -16,8 +16,6 @@ export interface Section {
   wayOut?: SectionId;
   /** For sections that scroll by themselves. */
   fills?: boolean;
-  /** For a screen of its own, which says where one is and leads back. */
-  hasHeader?: boolean;
   /** Without it, the section is for everyone. */
   isFor?: (user: SessionUser | null) => boolean;
 }

@@ -13,7 +13,6 @@ export const cofra: Section = {
   Content: CofraSection,
   wayOut: 'profile',
   fills: true,
-  hasHeader: true,
 };
 
 function CofraSection() {
