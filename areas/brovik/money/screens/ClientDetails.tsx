@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
@@ -18,9 +17,10 @@ import { frame } from '../../workspace/frame';
 import { useOpenRecord } from '../../workspace/screens/useOpenRecord';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney } from '../amounts';
-import { clientCenter, isPayable, openProformaPaymentRequest } from '../clientCenter';
+import { clientCenter, isPayable } from '../clientCenter';
 import { paymentRequestStatus } from '../states';
 import { DocumentHead, Named, ProformaStatusPills } from './InvoiceParts';
+import { PaymentLink } from './PaymentLink';
 import { useOpenCofra } from './useOpenCofra';
 
 const chargeFacts = (invoice: BrovikProformaInvoice) =>
@@ -35,7 +35,6 @@ export function ClientProformaDetail() {
   const invoice = useOpenRecord('clientProformaDetail', (shown, id) =>
     clientCenter.of(shown).clientProformas.find((each) => each.id === id),
   );
-  const opening = useTask('The payment request could not be loaded.');
   if (!invoice) return null;
   const { currency } = invoice;
   const business = invoice.businessName || 'Brovik Manager Business';
@@ -56,12 +55,7 @@ export function ClientProformaDetail() {
       }
       footer={
         <View style={styles.footer}>
-          {opening.problem !== '' && <Text color="dangerText">{opening.problem}</Text>}
-          <Button
-            label="View Payment Request"
-            busy={opening.isBusy}
-            onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
-          />
+          <PaymentLink invoice={invoice} />
         </View>
       }
     >
