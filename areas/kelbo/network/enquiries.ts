@@ -55,12 +55,14 @@ export async function openEnquiryThread(
   desk: Desk,
   enquiry: KelboEnquiry,
   perspective: 'sent' | 'received',
+  showsQuotation = false,
 ): Promise<void> {
   const thread = threadOf(desk);
   const { visit } = desk.store.getState();
   const isNewest = threadRuns(visit)();
   const isCurrent = () => isNewest() && desk.store.getState().visit === visit;
-  const open = () => select(desk, { kind: 'enquiry-thread', data: enquiry, perspective });
+  const open = () =>
+    select(desk, { kind: 'enquiry-thread', data: enquiry, perspective, showsQuotation });
   if (!desk.acting) open();
   desk.tell('');
   thread.setState({ responses: null, details: null, isLoading: true });

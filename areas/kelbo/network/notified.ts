@@ -15,7 +15,11 @@ import { openEnquiryThread } from './enquiries';
 const deals: Readonly<Record<string, [KelboDestination, 'bargain' | 'agreement']>> = {
   offer: ['Bargains', 'bargain'],
   counteroffer: ['Bargains', 'bargain'],
+  offer_rejected: ['Bargains', 'bargain'],
   offer_accepted: ['Agreements', 'agreement'],
+  review_approved: ['Agreements', 'agreement'],
+  review_held: ['Agreements', 'agreement'],
+  review_rejected: ['Agreements', 'agreement'],
   signature: ['Agreements', 'agreement'],
   witnessed: ['Agreements', 'agreement'],
   never_signed: ['Agreements', 'agreement'],
@@ -75,6 +79,7 @@ export async function openNotified(desk: Desk): Promise<void> {
   onceFound(desk.store, {
     find: () => desk.store.getState()[perspective].find(({ id }) => id === caseId),
     isWaiting: () => desk.store.getState().visit === visit && !desk.store.getState().selection,
-    open: (enquiry) => void openEnquiryThread(desk, enquiry, perspective),
+    open: (enquiry) =>
+      void openEnquiryThread(desk, enquiry, perspective, event.startsWith('quotation')),
   });
 }

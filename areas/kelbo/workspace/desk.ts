@@ -33,7 +33,12 @@ export interface DealSelection {
 export type WorkspaceSelection =
   | { kind: 'profile'; data: KelboBusiness }
   | { kind: 'enquire'; data: KelboBusiness }
-  | { kind: 'enquiry-thread'; data: KelboEnquiry; perspective: 'sent' | 'received' }
+  | {
+      kind: 'enquiry-thread';
+      data: KelboEnquiry;
+      perspective: 'sent' | 'received';
+      showsQuotation?: boolean;
+    }
   /**
    * `isUpdating` leads straight to what new rules ask of its registration, `correcting` into the
    * registration with this id, which the office has sent back.

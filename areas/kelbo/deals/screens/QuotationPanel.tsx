@@ -30,8 +30,13 @@ import { useHasPassed, useRecord } from './useRecord';
 
 /** The price for an open enquiry: one side quotes it, the other accepts or declines. */
 export function QuotationPanel({ enquiry, perspective }: CaseSectionProps) {
-  const [isOpen, setOpen] = useState(false);
-  const details = useStore(threadOf(useDesk()), (now) => now.details);
+  const desk = useDesk();
+  const { selection } = desk.store.getState();
+  // People may come from the news of it.
+  const [isOpen, setOpen] = useState(
+    selection?.kind === 'enquiry-thread' && selection.showsQuotation === true,
+  );
+  const details = useStore(threadOf(desk), (now) => now.details);
   // Another handler begins with what is stored, not with a colleague's half-typed words.
   const revision = details?.caseId === enquiry.id ? details.revision : 0;
   return (
