@@ -14,8 +14,9 @@ import { documents, documentsLoader } from './documents';
 import { funds, fundsLoader } from './funds';
 import { applyPayments, payments, paymentsLoader } from './payments';
 import { proformaSending } from './sendProforma';
+import { outstandingOf } from './states';
 
-/** The invoices, for the pages of their clients. Their orders already say what is owed. */
+/** The invoices, for the pages of their clients. */
 const clientRecords: ClientRecordSource = (workspace) =>
   proformas.of(workspace).businessProformas.map((invoice) => ({
     id: invoice.id,
@@ -25,6 +26,7 @@ const clientRecords: ClientRecordSource = (workspace) =>
     title: invoice.piNo,
     subtitle: invoice.orderSerialNo,
     at: timeOf(invoice.createdAt ?? invoice.updatedAt) || 0,
+    balance: outstandingOf(invoice),
     open: () => frame.change(workspace, { proformaPreview: invoice.id }),
   }));
 

@@ -48,8 +48,10 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
   const { measurements } = client;
   const measured = Math.round((filledIn(measurements) / Math.max(measurements.length, 1)) * 100);
   const jobs = records.filter(({ type }) => type === 'Order');
-  const isKnown = useSlice(loads, (now) => now.orders?.hasLoaded) || jobs.length > 0;
-  const balance = isKnown ? formatAmount(sumOf(records, (record) => record.balance ?? 0)) : '—';
+  const { orders, invoices } = useSlice(loads, (now) => now);
+  const areJobsKnown = orders?.hasLoaded || jobs.length > 0;
+  const isBalanceKnown = invoices?.hasLoaded || records.length > jobs.length;
+  const balance = formatAmount(sumOf(records, (record) => record.balance ?? 0));
   const close = () => frame.change(workspace, { clientDetail: null, activeTab: 'dashboard' });
   return (
     <View style={styles.fill}>
@@ -59,9 +61,9 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
         <Profile client={client} />
         <Figures
           figures={[
-            { label: 'Jobs', value: isKnown ? jobs.length : '—' },
+            { label: 'Jobs', value: areJobsKnown ? jobs.length : '—' },
             { label: 'Measured', value: `${measured}%` },
-            { label: 'Balance', value: balance },
+            { label: 'Balance', value: isBalanceKnown ? balance : '—' },
           ]}
         />
         {client.kind === 'colleague' && <BusinessConnection client={client} />}
