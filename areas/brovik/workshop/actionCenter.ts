@@ -119,18 +119,20 @@ function itemOf(workspace: Workspace, notice: ShownNotice): BrovikActionItem | n
   const route = routes.find(([types]) => types.test(type))?.[1];
   if (!route) return null;
   const [target, record] = targetOf(type);
+  const hasRecord = record !== '' && sourceId !== '';
   return {
     ...{ id, type, title, message, priority, createdAt, read },
     clientName: notice.clientName,
     clientPhone: notice.clientPhone,
     sourceId: sourceId || null,
-    ...(record !== '' &&
-      sourceId !== '' && {
-        opens: [target, sourceId] as const,
-        isResolved: isAnswered(workspace, target, sourceId),
-        ...(target === 'business_incoming_orders' && answerTo(workspace, sourceId)),
-      }),
+    ...(hasRecord && {
+      opens: [target, sourceId] as const,
+      isResolved: isAnswered(workspace, target, sourceId),
+      ...(target === 'business_incoming_orders' && answerTo(workspace, sourceId)),
+    }),
     ...route,
+    // The record covers it.
+    ...(hasRecord && route.actionTab === 'dashboard' && { actionLabel: 'Open' }),
   };
 }
 
