@@ -120,10 +120,10 @@ export const beginFunding = apiPath('POST /wallet/fundings', {
   reply: { reference: string, page: string },
 });
 
-/** It is final when it is paid, or the page has ended. */
+/** After "failed", people can try again on the same page, until that has "ended". */
 export const fundingStatus = oneOf(['open', 'failed', 'ended', 'paid']);
 
-/** How that payment goes. */
+/** How a payment into the wallet goes. */
 export const readFunding = apiPath('GET /wallet/fundings/:reference', {
   request: { reference: string },
   reply: { status: fundingStatus },

@@ -13,7 +13,7 @@ const nobodyCounts: CountHeaders = () => {};
 
 export const CountHeader = createContext(nobodyCounts);
 
-/** Whether somebody else's header stands above, which hides for pages with one of their own. */
+/** Whether there is a header above the page, which hides while the page shows its own. */
 export const useIsBelowHeader = (): boolean => use(CountHeader) !== nobodyCounts;
 
 /** Says that a page has a header of its own, which leads back. */
@@ -26,8 +26,8 @@ export function useOwnHeader(isOwn = true): void {
   }, [count, isOwn]);
 }
 
-/** Whether a page within `CountHeader` has a header of its own, and the value for that. */
-export function useOwnHeaders(): [boolean, CountHeaders] {
+/** Whether a page below shows a header of its own, and the value with which `CountHeader` finds out. */
+export function useHeadersBelow(): [boolean, CountHeaders] {
   const [ownHeaders, setOwnHeaders] = useState(0);
   const [count] = useState(() => (change: 1 | -1) => setOwnHeaders((now) => now + change));
   return [ownHeaders > 0, count];
@@ -35,7 +35,7 @@ export function useOwnHeaders(): [boolean, CountHeaders] {
 
 /** Shows the header only above pages without one of their own. */
 export function BelowHeader({ header, children }: PropsWithChildren<{ header: ReactNode }>) {
-  const [isCovered, count] = useOwnHeaders();
+  const [isCovered, count] = useHeadersBelow();
   return (
     <>
       {!isCovered && header}

@@ -46,7 +46,7 @@ export interface OnlineList {
   isOpen: boolean;
   /** Ids that have been looked up and needn't be again. */
   readonly asked: Set<string>;
-  /** How often last messages could not be read, by `lastMessageNameOf`. */
+  /** How often each last message could not be read. The keys come from `lastMessageNameOf`. */
   readonly failures: Map<string, number>;
 }
 

@@ -67,7 +67,7 @@ async function fetchLastMessage(record: ListedConversation): Promise<MessageInpu
   return row && messageOfRow({ ...row });
 }
 
-/** Only for the preview: neither saves the message nor marks it as delivered. Null where it can't be read. */
+/** The text for the preview, or null if it can't be read. Neither saves the message nor marks it as delivered. */
 async function unseal(
   { owner, contacts }: ListSession,
   record: ListedConversation,

@@ -42,15 +42,14 @@ function Entrance({ onOpen }: EntranceProps) {
   // Again when people sign in or are back online: it may have failed before.
   useEffect(() => {
     if (!isDrawn) return;
-    if (isSignedIn) loadApp().then(setApp, () => setFailedTry(tries));
-    // Nobody waits for it yet.
-    else
-      void firstScreenShown()
-        .then(loadApp)
-        .then(setApp, () => {});
+    const loading = isSignedIn ? loadApp() : firstScreenShown().then(loadApp);
+    loading.then(setApp, () => {
+      // Before, nobody waits for it.
+      if (isSignedIn) setFailedTry(tries);
+    });
   }, [isDrawn, isSignedIn, offline, tries]);
 
-  // Before anything else is drawn.
+  // A layout effect, so that nobody sees the startup screen for a moment.
   useLayoutEffect(() => {
     if (isSignedIn && app) onOpen(app.App);
   }, [isSignedIn, app, onOpen]);

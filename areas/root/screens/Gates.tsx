@@ -9,7 +9,7 @@ import { StartupFailure, StartupScreen } from './StartupScreen';
 
 interface GatesProps {
   state: OnlineState;
-  /** What lies behind them; its code is not run before. */
+  /** Only called once nothing stands in the way. */
   children: () => ReactNode;
 }
 

@@ -22,8 +22,8 @@ import {
 
 const jsonType = 'application/json';
 
-/** By the names that their switches have. */
-const listed = (keys: readonly string[]) =>
+/** The parts of a backup, named as on their switches. */
+const namesOf = (keys: readonly string[]) =>
   keys
     .map((key) => portableModules.find((module) => module.key === key)?.label ?? key)
     .join(', ') || 'None';
@@ -79,7 +79,7 @@ const restoreLocally = (page: SettingsPage, owner: string, backupId: string, mod
       lines(
         `Eligible modules restored by ${mode}.`,
         '',
-        `Modules: ${listed(results.map(({ key }) => key))}`,
+        `Modules: ${namesOf(results.map(({ key }) => key))}`,
       ),
     );
   });
@@ -143,7 +143,7 @@ export async function importMyData(page: SettingsPage): Promise<void> {
         `Version: ${preview.backupVersion}`,
         `Created: ${formatMoment(createdAt) || 'Unknown'}`,
         `Owner: ${preview.ownerName || preview.ownerUid || 'Unknown'}`,
-        `Categories: ${listed(preview.categories)}`,
+        `Categories: ${namesOf(preview.categories)}`,
         `Contacts: ${preview.contactsCount}`,
         ...(warnings.length ? ['', 'Warnings:', ...warnings.map((text) => `• ${text}`)] : []),
         '',
@@ -167,7 +167,7 @@ const restoreFile = (page: SettingsPage, owner: string, text: string) =>
       'Restore Complete',
       lines(
         `Backup ID: ${backupId}`,
-        `Modules: ${listed(results.map(({ key }) => key))}`,
+        `Modules: ${namesOf(results.map(({ key }) => key))}`,
         `Incoming items: ${incoming}`,
         'Mode: Merge',
       ),

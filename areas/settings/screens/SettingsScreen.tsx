@@ -7,7 +7,7 @@ import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
-import { CountHeader, useOwnHeaders } from '@/ui/OwnHeader';
+import { CountHeader, useHeadersBelow } from '@/ui/OwnHeader';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
@@ -38,7 +38,7 @@ export function SettingsScreen() {
 
   const open = sections.find(({ id }) => id === section);
   usePageTitle(open?.title);
-  const [hasOwnHeader, countHeader] = useOwnHeaders();
+  const [hasOwnHeader, countHeader] = useHeadersBelow();
   const isAllowed = !open?.isFor || open.isFor(user);
   const header = (
     <View style={[styles.header, open && styles.low]}>

@@ -32,7 +32,7 @@ begin
       ) then 400000
       -- Many messages at once, which are fetched once.
       when relname = 'ov_group_history_transfers' then 10000000
-      -- So does a page of the market, which has 250 listings.
+      -- A page of the market, with 250 listings, fits into one answer, too.
       else 200000
     end as most
     from pg_class

@@ -227,7 +227,7 @@ begin
   update brovik_job_requests
   set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
   where id = job.job_request_id;
-  -- Only the bargain is left to be opened.
+  -- The news leads to the request, as the sale is gone.
   perform tell('brovik_market_fulfilment/cancelled', facts_of(sale) || jsonb_build_object(
     'status', 'cancelled', 'requestId', sale.request_id
   ));

@@ -60,7 +60,7 @@ begin
   for job in
     select * from brovik_orders open
     where person in (business_uid, client_uid) and is_running(open)
-      -- What they have got, and not paid.
+      -- The client has got the garment, and owes a part of its price.
       or person = client_uid and balance > 0
     order by id
   loop
