@@ -113,13 +113,16 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   await picture(phone, 'settled');
 
   // "Back" leaves the invoice and no more, also after a look at the chats.
-  await phone.goto(app.address);
+  await press(phone, 'Back');
   await openSection(phone, 'Cofra');
   await phone.getByRole('button', { name: 'Back to Settings' }).waitFor();
   await press(phone, /Ivory Agbada/);
   await see(phone, 'This invoice is paid.');
   await openTab(phone, 'Chat');
   await openTab(phone, 'Settings');
+  await see(phone, 'This invoice is paid.');
+  // Only then does the browser's way back lead to the app.
+  await phone.waitForFunction(() => history.state?.isSpare);
   await phone.goBack();
   await see(phone, 'Add money');
 
