@@ -212,6 +212,13 @@ const events: readonly [sql: string, ...told: string[]][] = [
      ) job`,
     'Ada: Market Sale Cancelled · Folake Couture has cancelled the sale of Adire Gown. You haven’t paid for it.',
   ],
+  // Its money went back, which is told as such.
+  [
+    `insert into brovik_orders (id, business_uid, client_uid, status, payload)
+     values ('O6', :folake, :ada, 'pending', '{"marketAgreementId": "MAG-6"}')`,
+  ],
+  [`update brovik_orders set status = 'cancelled' where id = 'O6'`],
+  [`delete from brovik_orders where id = 'O6'`],
 
   // Money
   [

@@ -34,7 +34,10 @@ begin
   if has_just_left and new.client_uid is null then
     perform tell('order_client_left', facts_of(old));
   elsif new.status = 'cancelled' and before not in ('draft', 'cancelled') then
-    perform tell('order_cancelled' || case when has_just_left then '/closed' else '' end, facts_of(new));
+    -- A sale ends by itself when its money goes back, of which "tell_of_refund" tells.
+    if has_just_left or new.payload ->> 'marketAgreementId' is null then
+      perform tell('order_cancelled' || case when has_just_left then '/closed' else '' end, facts_of(new));
+    end if;
   elsif before = 'cancelled' and new.status <> 'cancelled' then
     perform tell('order_reopened', facts_of(new));
   elsif new.status = 'ready' and before <> 'ready' then
