@@ -1,31 +1,23 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
 
 import {
   type BargainDetails,
   bargainAccept,
-  bargainCounter,
   bargainReject,
-  bargainStart,
   bargainWithdraw,
 } from '@/contract/kelbo/bargains';
-import { useDraft } from '@/store/useDraft';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
-import { FieldGroup } from '@/ui/forms/FieldGroup';
-import { IntoView } from '@/ui/ShowPart';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { actInKelboCapacity } from '../../service/kelboService';
-import { draftName } from '../../workspace/desk';
 import { useDesk } from '../../workspace/screens/useDesk';
 import { actingOf, type openRecord } from '../record';
-import { type CommercialTermsForm, draftTerms, money, parseKelboExpiry, startForm } from '../terms';
-import { CommercialTermsEditor, ExpiryField } from './CommercialTermsEditor';
+import { money } from '../terms';
 import { DealLink } from './DealLink';
 import { DealHead } from './DealList';
 import { isOpenOffer, OfferBlock } from './OfferBlock';
+import { OfferEditor, useOfferDraft } from './OfferEditor';
 import { TermsBlock } from './TermsBlock';
 import { useHasPassed } from './useRecord';
 
@@ -39,15 +31,6 @@ interface Pending {
   answer: keyof typeof answers;
   /** The offer that the person has seen. */
   version: number;
-}
-
-interface Editing {
-  form: CommercialTermsForm;
-  currency: string;
-  /** The offer that the person has seen; 0 before the first one. */
-  version: number;
-  /** A first offer has the terms of this quotation. Null for a counteroffer. */
-  quoteVersion: number | null;
 }
 
 interface BargainDetailProps {
@@ -66,60 +49,11 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
   const [current, ...older] = versions;
   // Nobody confirms an answer to an offer that another one has replaced.
   const pending = asked?.version === current?.version ? asked : null;
-  const [editing, setEditing, dropEditing] = useDraft<Editing | null>(
-    draftName(desk, `offer:${caseId}:${side}`),
-    null,
-  );
+  const { draft, begin, ...drafting } = useOfferDraft(detail);
   const hasPassed = useHasPassed(current?.expiresAt);
   const hasExpired = current !== undefined && isOpenOffer(current) && hasPassed;
   const isBlocked = isLoading || isBusy;
   const deal = { caseId, side };
-
-  function edit(isFirst: boolean) {
-    const latest = current && { ...current.terms, expiresAt: current.expiresAt };
-    const terms = isFirst ? quote?.terms : latest;
-    if (!terms) return;
-    setEditing({
-      form: startForm(terms.currency, terms),
-      currency: terms.currency,
-      version: current?.version ?? 0,
-      quoteVersion: isFirst ? (quote?.version ?? null) : null,
-    });
-  }
-
-  async function offer({ form, currency, version, quoteVersion }: Editing) {
-    try {
-      const move = { ...deal, expectedVersion: version };
-      if (quoteVersion === null) {
-        const terms = draftTerms(form, currency);
-        const isSent = await record.send(
-          ['bargain.counter', version, terms],
-          async (requestId) => {
-            await actInKelboCapacity(acting, bargainCounter, { ...move, requestId, terms });
-            dropEditing();
-          },
-          'Counteroffer sent.',
-        );
-        const newest = record.store.getState().value?.versions[0];
-        // Who reads now that there is another offer can answer that one with what they have typed.
-        if (!isSent && newest && newest.side !== side) {
-          setEditing((open) => open && { ...open, version: newest.version });
-        }
-      } else {
-        const start = { quoteVersion, expiresAt: parseKelboExpiry(form.expiresAt).toISOString() };
-        await record.send(
-          ['bargain.start', version, start],
-          async (requestId) => {
-            await actInKelboCapacity(acting, bargainStart, { ...move, ...start, requestId });
-            dropEditing();
-          },
-          'Offer sent.',
-        );
-      }
-    } catch (error) {
-      record.refuse(error);
-    }
-  }
 
   async function confirm({ answer, version }: Pending) {
     const { action, success } = answers[answer];
@@ -142,7 +76,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         onPress={() => setAsked({ answer, version: current.version })}
       />
     );
-  const isIdle = !editing && !pending;
+  const isIdle = !draft && !pending;
   return (
     <>
       <DealHead {...detail} />
@@ -171,7 +105,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
       )}
       {showsHistory && older.map((one) => <OfferBlock key={one.version} offer={one} />)}
       {isIdle && detail.canStart && (
-        <Button label="Start from quotation" disabled={isBlocked} onPress={() => edit(true)} />
+        <Button label="Start from quotation" disabled={isBlocked} onPress={() => begin(true)} />
       )}
       {isIdle && !hasExpired && (
         <>
@@ -182,48 +116,22 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
               kind="outlined"
               label="Make counteroffer"
               disabled={isBlocked}
-              onPress={() => edit(false)}
+              onPress={() => begin(false)}
             />
           )}
           {detail.canRespond && ask('reject')}
           {detail.canWithdraw && ask('withdraw')}
         </>
       )}
-      {editing && (
-        <IntoView style={styles.offer}>
-          {editing.quoteVersion === null ? (
-            <CommercialTermsEditor
-              form={editing.form}
-              setForm={(change) =>
-                setEditing((open) => open && { ...open, form: change(open.form) })
-              }
-              currency={editing.currency}
-              disabled={isBlocked}
-            />
-          ) : (
-            <FieldGroup>
-              <ExpiryField
-                value={editing.form.expiresAt}
-                onChange={(expiresAt) =>
-                  setEditing((open) => open && { ...open, form: { ...open.form, expiresAt } })
-                }
-              />
-            </FieldGroup>
-          )}
-          <Button
-            label={editing.quoteVersion === null ? 'Send counteroffer' : 'Send first offer'}
-            busy={isBusy}
-            disabled={isLoading && !isBusy}
-            onPress={() => void offer(editing)}
-          />
-          <Button
-            compact
-            kind="outlined"
-            label="Cancel editing offer"
-            disabled={isBlocked}
-            onPress={dropEditing}
-          />
-        </IntoView>
+      {draft && (
+        <OfferEditor
+          draft={draft}
+          {...drafting}
+          deal={deal}
+          record={record}
+          isLoading={isLoading}
+          isBusy={isBusy}
+        />
       )}
       {pending && current && (
         <Confirmation
@@ -242,7 +150,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         label="Reload bargain"
         disabled={isBlocked}
         onPress={() => {
-          dropEditing();
+          drafting.dropDraft();
           setAsked(null);
           void record.load();
         }}
@@ -250,5 +158,3 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
     </>
   );
 }
-
-const styles = StyleSheet.create({ offer: { gap: spacing.snug } });
