@@ -71,6 +71,9 @@ test('a plan that only the phone knows reaches the client once, also after a los
   await until(workspace, () => statusNow() === 'delivered_inside_orvanta');
   const heard = async () => (await pushesTo(ada)).filter(({ type }) => type === plan.type);
   await untilSo(async () => (await heard()).length > 0);
+  await folake.upsertOrder({ ...order, status: 'cancelled' });
+  await phone.createNotification(workspace, { ...plan, clientUid: ada.id });
+  await untilSo(async () => (await pushesTo(ada))[0]?.type === 'order_cancelled');
   expect(await heard()).toMatchObject([{ title: 'Pickup Scheduled', orderId: order?.id }]);
 });
 

@@ -21,7 +21,8 @@ language sql security definer set search_path = public as $$
   ))
   from brovik_orders job
   where id = notice."sourceId" and business_uid = caller_uid() and client_uid = notice.owner_id
-    and not exists (select from items where id = notice.id)
+    -- The order may have ended before the phone had a connection.
+    and is_running(job) and not exists (select from items where id = notice.id)
 $$;
 
 -- Phones say what they have done, and the server has told it already: with the record itself.
