@@ -2,6 +2,37 @@ import type { SqlParameters } from './procedures';
 
 const session = { p_session_token: 'text' } as const;
 const conversation = { ...session, p_conversation_id: 'uuid' } as const;
+/** A private discussion within a group. */
+const seclusion = { ...session, p_session_id: 'uuid' } as const;
+const historyTransfer = { ...session, p_session_id: 'uuid' } as const;
+
+const newGroup = {
+  ...session,
+  p_group_name: 'text',
+  p_group_type: 'text',
+  p_description: 'text',
+  p_purpose: 'text',
+  p_group_image_url: 'text',
+} as const;
+const newGroupWithCharter = {
+  ...newGroup,
+  p_membership_policy: 'text',
+  p_notification_policy: 'text',
+  p_official_purpose: 'text',
+  p_responsible_authority: 'text',
+  p_membership_rules: 'text',
+  p_retention_rule: 'text',
+  p_required_roles: 'text[]',
+} as const;
+
+const newMessage = {
+  p_client_message_id: 'text',
+  p_message_type: 'text',
+  p_encrypted_text: 'text',
+  p_key_version: 'integer',
+  p_reply_to_message_id: 'text',
+  p_metadata: 'jsonb',
+} as const;
 
 /** The procedures of groups, their history and their keys, all for the signed-in person. */
 export const groupProcedures = {
@@ -15,7 +46,7 @@ export const groupProcedures = {
     p_recipient_device_key_id: 'uuid',
   },
   ov_crypto_get_active_group_key_version: conversation,
-  ov_crypto_get_active_seclusion_key_version: { ...session, p_session_id: 'uuid' },
+  ov_crypto_get_active_seclusion_key_version: seclusion,
   ov_crypto_get_latest_group_key_version: conversation,
   ov_crypto_get_my_group_envelope: {
     ...conversation,
@@ -23,20 +54,14 @@ export const groupProcedures = {
     p_key_version: 'integer',
   },
   ov_crypto_get_my_seclusion_envelope: {
-    ...session,
+    ...seclusion,
     p_device_id: 'text',
-    p_session_id: 'uuid',
     p_key_version: 'integer',
   },
   ov_crypto_list_group_member_keys: conversation,
-  ov_crypto_list_seclusion_member_keys: { ...session, p_session_id: 'uuid' },
+  ov_crypto_list_seclusion_member_keys: seclusion,
   ov_crypto_publish_group_key: { ...conversation, p_envelopes: 'jsonb', p_key_version: 'integer' },
-  ov_crypto_publish_seclusion_key: {
-    ...session,
-    p_envelopes: 'jsonb',
-    p_session_id: 'uuid',
-    p_key_version: 'integer',
-  },
+  ov_crypto_publish_seclusion_key: { ...seclusion, p_envelopes: 'jsonb', p_key_version: 'integer' },
   ov_crypto_register_device_key: {
     ...session,
     p_platform: 'text',
@@ -44,34 +69,16 @@ export const groupProcedures = {
     p_device_id: 'text',
     p_public_key: 'text',
   },
-  ov_group_ack_history_transfer: { ...session, p_session_id: 'uuid' },
+  ov_group_ack_history_transfer: historyTransfer,
   ov_group_add_initial_members: {
     ...conversation,
     p_group_role: 'text',
     p_member_user_ids: 'uuid[]',
   },
   ov_group_authorize_attachment: conversation,
-  ov_group_claim_history_transfer: {
-    ...session,
-    p_session_id: 'uuid',
-    p_source_device_key_id: 'uuid',
-  },
-  ov_group_close_seclusion: { ...session, p_session_id: 'uuid' },
-  ov_group_create: {
-    ...session,
-    p_purpose: 'text',
-    p_group_name: 'text',
-    p_group_type: 'text',
-    p_description: 'text',
-    p_required_roles: 'text[]',
-    p_retention_rule: 'text',
-    p_group_image_url: 'text',
-    p_membership_rules: 'text',
-    p_official_purpose: 'text',
-    p_membership_policy: 'text',
-    p_notification_policy: 'text',
-    p_responsible_authority: 'text',
-  },
+  ov_group_claim_history_transfer: { ...historyTransfer, p_source_device_key_id: 'uuid' },
+  ov_group_close_seclusion: seclusion,
+  ov_group_create: newGroupWithCharter,
   ov_group_create_announcement: {
     ...conversation,
     p_title: 'text',
@@ -81,13 +88,8 @@ export const groupProcedures = {
     p_acknowledgement_required: 'boolean',
   },
   ov_group_create_atomic: {
-    ...session,
-    p_purpose: 'text',
-    p_group_name: 'text',
-    p_group_type: 'text',
-    p_description: 'text',
+    ...newGroup,
     p_creation_token: 'text',
-    p_group_image_url: 'text',
     p_member_user_ids: 'uuid[]',
     p_invitation_expiry_hours: 'numeric',
   },
@@ -107,22 +109,7 @@ export const groupProcedures = {
     p_excluded_user_ids: 'uuid[]',
     p_parent_conversation_id: 'uuid',
   },
-  ov_group_create_with_members: {
-    ...session,
-    p_purpose: 'text',
-    p_group_name: 'text',
-    p_group_type: 'text',
-    p_description: 'text',
-    p_required_roles: 'text[]',
-    p_retention_rule: 'text',
-    p_group_image_url: 'text',
-    p_member_user_ids: 'uuid[]',
-    p_membership_rules: 'text',
-    p_official_purpose: 'text',
-    p_membership_policy: 'text',
-    p_notification_policy: 'text',
-    p_responsible_authority: 'text',
-  },
+  ov_group_create_with_members: { ...newGroupWithCharter, p_member_user_ids: 'uuid[]' },
   ov_group_decide_history_request: {
     ...session,
     p_reason: 'text',
@@ -138,7 +125,7 @@ export const groupProcedures = {
   ov_group_get_my_history_transfers: conversation,
   ov_group_get_my_invitation_details: { ...session, p_invitation_id: 'uuid' },
   ov_group_get_personal_preferences: conversation,
-  ov_group_get_seclusion_participants: { ...session, p_session_id: 'uuid' },
+  ov_group_get_seclusion_participants: seclusion,
   ov_group_history_key_versions_for_request: { ...session, p_request_id: 'uuid' },
   ov_group_invite_member: {
     ...conversation,
@@ -158,7 +145,7 @@ export const groupProcedures = {
     p_limit: 'integer',
     p_before: 'timestamp with time zone',
   },
-  ov_group_list_my_conversations: { ...session },
+  ov_group_list_my_conversations: session,
   ov_group_list_my_history_key_versions: conversation,
   ov_group_list_my_invitations: { ...session, p_status: 'text' },
   ov_group_list_my_seclusions: { ...session, p_parent_conversation_id: 'uuid' },
@@ -166,10 +153,9 @@ export const groupProcedures = {
   ov_group_list_receipt_summary: { ...conversation, p_limit: 'integer' },
   ov_group_list_responsibilities: conversation,
   ov_group_list_seclusion_messages: {
-    ...session,
+    ...seclusion,
     p_limit: 'integer',
     p_before: 'timestamp with time zone',
-    p_session_id: 'uuid',
   },
   ov_group_list_system_events: { ...conversation, p_limit: 'integer' },
   ov_group_list_typing: conversation,
@@ -189,11 +175,7 @@ export const groupProcedures = {
     p_message_id: 'uuid',
     p_delivered_at: 'timestamp with time zone',
   },
-  ov_group_mark_seclusion_read: {
-    ...session,
-    p_read_at: 'timestamp with time zone',
-    p_session_id: 'uuid',
-  },
+  ov_group_mark_seclusion_read: { ...seclusion, p_read_at: 'timestamp with time zone' },
   ov_group_message_info: { ...session, p_message_id: 'uuid' },
   ov_group_recovery_snapshot: { ...session, p_device_id: 'text' },
   ov_group_remove_member: { ...conversation, p_reason: 'text', p_target_user_id: 'uuid' },
@@ -206,25 +188,8 @@ export const groupProcedures = {
     p_invitation_id: 'uuid',
   },
   ov_group_revoke_invitation: { ...session, p_reason: 'text', p_invitation_id: 'uuid' },
-  ov_group_send_message: {
-    ...conversation,
-    p_metadata: 'jsonb',
-    p_key_version: 'integer',
-    p_message_type: 'text',
-    p_encrypted_text: 'text',
-    p_client_message_id: 'text',
-    p_reply_to_message_id: 'text',
-  },
-  ov_group_send_seclusion_message: {
-    ...session,
-    p_metadata: 'jsonb',
-    p_session_id: 'uuid',
-    p_key_version: 'integer',
-    p_message_type: 'text',
-    p_encrypted_text: 'text',
-    p_client_message_id: 'text',
-    p_reply_to_message_id: 'text',
-  },
+  ov_group_send_message: { ...conversation, ...newMessage },
+  ov_group_send_seclusion_message: { ...seclusion, ...newMessage },
   ov_group_set_member_role: { ...conversation, p_new_role: 'text', p_target_user_id: 'uuid' },
   ov_group_set_personal_preferences: { ...conversation, p_muted: 'boolean', p_archived: 'boolean' },
   ov_group_set_typing: { ...conversation, p_typing_at: 'bigint' },
@@ -233,8 +198,7 @@ export const groupProcedures = {
   ov_group_update_name: { ...conversation, p_group_name: 'text' },
   ov_group_update_purpose: { ...conversation, p_purpose: 'text', p_description: 'text' },
   ov_group_upload_history_transfer: {
-    ...session,
-    p_session_id: 'uuid',
+    ...historyTransfer,
     p_message_count: 'integer',
     p_payload_digest: 'text',
     p_payload_ciphertext: 'text',
