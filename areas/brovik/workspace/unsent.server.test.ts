@@ -1,6 +1,6 @@
 import type { Person } from '@/backend/testing/server';
 import { until, untilSo } from '@/backend/testing/waiting';
-import { type Business, openBusiness } from '@/backend/testing/workshops';
+import { type Business, changeAsServer, openBusiness } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
@@ -152,6 +152,25 @@ test('whoever decides later about one change still hears of the next that is ref
     await until(home.workspace, () => alert()?.message.startsWith(id) === true);
     alert()!.buttons[1]?.onPress?.();
   }
+});
+
+test('what waits is still sent if the server refuses what was added to it', async () => {
+  const owner = await openBusiness('Folake Couture');
+  const id = `BM-${owner.id}`;
+  await owner.upsertBrovikOrder(id, { status: 'sewing', dueDate: '15/02/2027', subtotal: 20_000 });
+  const { workspace, ...phone } = await open(owner);
+  const { fetch } = globalThis;
+  globalThis.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  phone.typeNote(workspace, id, 'Loose sleeves');
+  await phone.addProductionNote(workspace, id).finally(() => {
+    globalThis.fetch = fetch;
+  });
+  await changeAsServer(owner, 'brovik_orders', id, { status: 'cancelled' });
+  phone.openScheduleEditor(workspace, { ...phone.orderOf(workspace, id)!, status: 'sewing' });
+  phone.scheduleEditor.change(workspace, { description: 'Wine, with gold thread' });
+  expect(await phone.saveOrderSchedule(workspace)).toBe(false);
+  await until(workspace, () => !phone.unsent.of(workspace).changes.length);
+  expect(await owner.getOrder(id)).toMatchObject({ productionNotes: [{ note: 'Loose sleeves' }] });
 });
 
 test.each([

@@ -188,6 +188,17 @@ const hideRecord = (workspace: Workspace, { list }: UnsentKind, hidden: string):
     list.of(workspace).filter(({ id }) => id !== hidden),
   );
 
+/** What waited before somebody added what the server refuses: nobody has it in a form any more. */
+function waitAgain(workspace: Workspace, earlier: UnsentChange, record: Fields): void {
+  unsent.change(workspace, ({ changes }) => {
+    const later = changes.find((each) => isSameRecord(each, earlier));
+    if (!later) return { changes: [earlier, ...changes] };
+    const joined = later.record && { ...later, record: joinChanges(record, later.record) };
+    return { changes: changes.map((each) => (each === later && joined ? joined : each)) };
+  });
+  void sendUnsent(workspace);
+}
+
 /** Shows a change, and sends it when it can. What the server refuses at once is taken back. */
 async function change<Item extends Identified>(
   workspace: Workspace,
@@ -205,8 +216,8 @@ async function change<Item extends Identified>(
     ...{ kind: kind.name, id, key: `${Date.now()}-${Math.random()}` },
     name: named && kind.nameOf?.(named),
   };
-  const earlier = waitingChange(workspace, kind, id);
-  const joined = earlier && record ? joinChanges(earlier, record) : record;
+  const earlier = unsent.of(workspace).changes.find((each) => isSameRecord(each, added));
+  const joined = earlier?.record && record ? joinChanges(earlier.record, record) : record;
   unsent.change(workspace, ({ changes }) => ({
     changes: [
       ...changes.filter((each) => !isSameRecord(each, added)),
@@ -219,6 +230,8 @@ async function change<Item extends Identified>(
   awaited.delete(added.key);
   if (refusal) {
     if (isSame(shownRecord(workspace, kind, id), shown)) show(before);
+    if (earlier?.record && record && !isGone(refusal))
+      waitAgain(workspace, earlier, earlier.record);
     throw refusal;
   }
   const stillWaits = unsent.of(workspace).changes.some(({ key }) => key === added.key);
