@@ -16,6 +16,10 @@ language sql as $$
   where conversation_id = conversation and member_status = 'active'
 $$;
 
+-- Under which key two people have their direct conversation.
+create function direct_key(one uuid, other uuid) returns text
+language sql immutable as $$ select least(one, other)::text || '_' || greatest(one, other)::text $$;
+
 -- With whom one of its two people has a direct conversation. Quicker than `direct_participants`, where there
 -- are thousands of them.
 create function counterpart_in(conversation_key text, person uuid) returns text
@@ -78,9 +82,8 @@ declare
 begin
   if tg_table_name = 'ov_relationships' then
     people := array[new.low_user_id, new.high_user_id];
-    perform pg_advisory_xact_lock(hashtext(array_to_string(people, '_')));
-    select * into opened from ov_conversations
-    where conversation_key = array_to_string(people, '_');
+    perform pg_advisory_xact_lock(hashtext(direct_key(people[1], people[2])));
+    select * into opened from ov_conversations where conversation_key = direct_key(people[1], people[2]);
   else
     opened := new;
     people := direct_participants(new.conversation_key);
@@ -142,73 +145,6 @@ create policy "people see themselves and whom they talk to" on ov_conversation_m
       and is_direct_member(conversation_id, user_id)
   );
 
-create policy "people keep their own settings" on ov_chat_settings
-  for all using (owner_uid = (select session_user_id()));
-
-grant insert (
-  owner_uid, contact_uid, conversation_id, muted, archived, blocked, disappearing_messages, theme,
-  updated_at
-), update (
-  conversation_id, muted, archived, blocked, disappearing_messages, theme, updated_at
-) on ov_chat_settings to anon;
-
--- Both phones read here whether messages disappear. Nobody may empty the chat of somebody who has
--- blocked or left them.
-create function share_disappearing_messages() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  update ov_conversations
-  set metadata = jsonb_set(
-    metadata || jsonb_build_object(
-      'disappearingMessages', coalesce(metadata -> 'disappearingMessages', '{}')
-    ),
-    array['disappearingMessages', new.owner_uid::text],
-    coalesce(to_jsonb(new.disappearing_messages), 'null')
-  )
-  where conversation_key = concat_ws(
-      '_', least(new.owner_uid, new.contact_uid), greatest(new.owner_uid, new.contact_uid)
-    )
-    and metadata -> 'disappearingMessages' ->> new.owner_uid::text
-      is distinct from new.disappearing_messages;
-  if found and not may_write_to(new.owner_uid, new.contact_uid) then
-    raise exception 'Messages can disappear only while the two are in contact.' using errcode = '42501';
-  end if;
-  return null;
-end
-$$;
-
-create trigger share_disappearing_messages after insert or update on ov_chat_settings
-  for each row execute function share_disappearing_messages();
-
-revoke delete on typing from anon, authenticated;
-
--- Phones use the key of a direct conversation, and the row id of a group.
-create function takes_part_in(conversation_reference text) returns boolean
-language sql stable security definer set search_path = public as $$
-  select session_user_id() = any (direct_participants(conversation_reference))
-    or conversation_reference in (select my_memberships.conversation_id::text from my_memberships())
-$$;
-
-create function may_type_in(conversation_reference text) returns boolean
-language sql stable security definer set search_path = public as $$
-  select takes_part_in(conversation_reference)
-    and (people is null or may_write_to(me, (array_remove(people, me))[1]))
-  from direct_participants(conversation_reference) people, session_user_id() me
-$$;
-
-create policy "members see who is typing" on typing
-  for select using (takes_part_in(conversation_id));
-
-create policy "people say what they do themselves" on typing
-  for insert with check (user_id = (select session_user_id()) and may_type_in(conversation_id));
-
-create policy "people change what they do themselves" on typing
-  for update using (user_id = (select session_user_id())) with check (may_type_in(conversation_id));
-
-grant insert (
-  conversation_id, user_id, is_typing, activity_type, expires_at, updated_at
-), update (is_typing, activity_type, expires_at, updated_at) on typing to anon;
-
 revoke delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
 
 create policy "members follow" on ov_group_profiles
@@ -218,16 +154,4 @@ create policy "managers and the invited follow" on ov_group_invitations
   for select using (
     invited_user_id = (select session_user_id())
     or conversation_id in (select conversation_id from my_memberships() where role <> 'member')
-  );
-
--- Files of chats are stored under "chat/" and the conversation's reference. Only people who may
--- write there can add to them.
-create policy "shared files belong to who stored them" on storage.objects
-  for all using (
-    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
-  ) with check (
-    owner_id = (select session_user_id()) and (
-      bucket_id = 'avatars'
-      or bucket_id = 'chat-media' and name like 'chat/%' and may_type_in(split_part(name, '/', 2))
-    )
   );

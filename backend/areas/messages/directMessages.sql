@@ -80,9 +80,7 @@ language sql stable as $$
     'senderOvUserId', message.sender_user_id, 'receiver_user_id', message.receiver_user_id,
     'receiverOvUserId', message.receiver_user_id, 'type', message.message_type,
     'message_type', message.message_type, 'text', '', 'plain_text', '',
-    'conversation_key',
-      least(message.sender_user_id, message.receiver_user_id) || '_'
-        || greatest(message.sender_user_id, message.receiver_user_id),
+    'conversation_key', direct_key(message.sender_user_id, message.receiver_user_id),
     'caption', '', 'status', 'sent', 'failed', false, 'ts', time, 'sent_at', time
   )
   from floor(extract(epoch from message.sent_at) * 1000) time

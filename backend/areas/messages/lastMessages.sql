@@ -68,8 +68,7 @@ begin
   update ov_conversation_members member set unread_count = 0
   from ov_conversations conversation
   where conversation.id = conversation_id
-    and conversation_key = least(new.actor_user_id, new.user_id) || '_'
-      || greatest(new.actor_user_id, new.user_id)
+    and conversation_key = direct_key(new.actor_user_id, new.user_id)
     and member.user_id = new.actor_user_id;
   return null;
 end
