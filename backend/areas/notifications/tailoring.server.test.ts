@@ -84,6 +84,16 @@ test('both sides of an order hear of each step, once, whoever has missed an answ
     ada.client.rpc('brovik_confirm_order_receipt', receipt).throwOnError(),
     'Folake Couture: Money In Your Wallet · ₦83,000 for Agbada, Ada Obi, is in your Cofra wallet now.',
   );
+  // It was altered, and goes to her once more.
+  await after(change({ status: 'in_progress' }));
+  await after(
+    change({ status: 'ready' }),
+    'Ada Obi: Order Ready · Your Agbada is ready at Folake Couture.',
+  );
+  await after(
+    change({ packagingEvidenceId, handoverStatus: 'dispatched' }),
+    'Ada Obi: Order On Its Way · Folake Couture has sent your Agbada.',
+  );
   const [due] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: reference });
   await after(
     runDevAction('heldMoney/refund', `${due?.id}/1`, '1000'),

@@ -43,12 +43,11 @@ begin
   elsif new.status = 'ready' and before <> 'ready' then
     perform tell('order_ready', facts_of(new));
   end if;
-  if has_left(new.handover_status) and has_left(old.handover_status) is not true
-    and new.receipt_confirmed_at is null
-  then
+  if has_left(new.handover_status) and has_left(old.handover_status) is not true then
     perform tell(
       case new.handover_status when 'dispatched' then 'order_dispatched' else 'order_handed_over' end
-        || case when is_paid_in_cofra(new) then '/paid' else '' end,
+        -- After an alteration, the tailor has the money already.
+        || case when is_paid_in_cofra(new) and new.receipt_confirmed_at is null then '/paid' else '' end,
       facts_of(new)
     );
   end if;
