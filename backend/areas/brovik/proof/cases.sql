@@ -31,11 +31,15 @@ begin
 end
 $$;
 
-create function tell_others_of_message(report brovik_dispute_cases, sender text) returns void
+-- What people have written stays in the case. Of what the office has decided, the news itself tells.
+create function tell_others_of_message(
+  report brovik_dispute_cases, sender text, decision text default null
+) returns void
 language sql as $$
   select tell_side(
     side, 'brovik_case_message', 'New message in a case',
-    'There is an answer in ' || report.case_reference || '.', report.id
+    coalesce(report.case_reference || ': ' || decision, 'There is an answer in ' || report.case_reference || '.'),
+    report.id
   )
   from unnest(array[report.customer_uid, report.tb_uid]) side where side is distinct from sender
 $$;

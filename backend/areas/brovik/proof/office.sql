@@ -1,6 +1,6 @@
 -- What the office does with reported problems.
 
-create function answer_case(ticket_id uuid, words text) returns void
+create function answer_case(ticket_id uuid, words text, is_decision boolean default false) returns void
 language plpgsql as $$
 declare
   report brovik_dispute_cases;
@@ -14,7 +14,7 @@ begin
   end if;
   insert into brovik_case_messages (case_id, sender_role, body)
   values (report.id, 'customer_care', words);
-  perform tell_others_of_message(report, null);
+  perform tell_others_of_message(report, null, case when is_decision then words end);
 end
 $$;
 
@@ -55,7 +55,7 @@ begin
     report.policy_version, coalesce(rules, '{}')
   );
   perform answer_case(
-    report.id, 'The return is approved. The client films the packing, then hands it over.'
+    report.id, 'The return is approved. The client films the packing, then hands it over.', true
   );
 end
 $$;
@@ -77,7 +77,7 @@ begin
   movement := refund_payment((payment_of_case(ticket_id)).id, refund_no, amount);
   if movement is not null then
     perform answer_case(
-      ticket_id, format('%s is back in the client’s Cofra wallet.', in_words(amount))
+      ticket_id, format('%s is back in the client’s Cofra wallet.', in_words(amount)), true
     );
   end if;
   return movement;
@@ -90,6 +90,8 @@ language sql immutable as $$ select current.status not in ('completed', 'cancell
 -- The office ends a return that nobody brings to its end, such as one that never arrived.
 create function end_return(ticket_id uuid) returns void
 language plpgsql as $$
+declare
+  words text := 'The return has ended. Nothing has to be sent or inspected any more.';
 begin
   update brovik_returns current set status = 'cancelled', updated_at = now()
   where customer_care_ticket_id = ticket_id::text and is_under_way(current);
@@ -97,9 +99,8 @@ begin
     raise exception 'This return has ended.' using errcode = 'PT409';
   end if;
   -- Also in a case that has ended before it.
-  insert into brovik_case_messages (case_id, sender_role, body)
-  values (ticket_id, 'customer_care', 'The return has ended. Nothing has to be sent or inspected any more.');
-  perform tell_others_of_message(report, null) from brovik_dispute_cases report where id = ticket_id;
+  insert into brovik_case_messages (case_id, sender_role, body) values (ticket_id, 'customer_care', words);
+  perform tell_others_of_message(report, null, words) from brovik_dispute_cases report where id = ticket_id;
 end
 $$;
 
@@ -110,7 +111,7 @@ begin
   update brovik_returns current set status = 'cancelled', updated_at = now()
   where customer_care_ticket_id = ticket_id::text and is_under_way(current)
     and return_handover_at is null;
-  perform answer_case(ticket_id, 'This case is resolved.');
+  perform answer_case(ticket_id, 'This case is resolved.', true);
   update brovik_dispute_cases set status = 'resolved', updated_at = now() where id = ticket_id;
 end
 $$;

@@ -7,7 +7,8 @@ import {
   payInvoice,
   sendInvoice,
 } from '../../../testing/paidWork';
-import { type Person, runDevAction } from '../../../testing/server';
+import { type Person, pushesTo, runDevAction } from '../../../testing/server';
+import { untilSo } from '../../../testing/waiting';
 import {
   type Business,
   type Client,
@@ -247,9 +248,8 @@ test('a return ends with its case, or by the office once it has left', async () 
   await runDevAction('tailoring-cases/resolve', next.caseId);
   expect(await statusOf(next.returned)).toBe('returning');
   await runDevAction('tailoring-cases/endReturn', next.caseId);
-  const written = { p_ticket_id: next.caseId, p_limit: 50 };
-  const messages = JSON.stringify(await ask(ada, 'brovik_list_dispute_case_messages', written));
-  expect(messages).toMatch('The return has ended');
+  const isTold = ({ body }: Record<string, string>) => body?.includes(': The return has ended.');
+  await untilSo(async () => (await pushesTo(ada)).some(isTold));
   expect(await statusOf((await report()).returned)).toBe('approved');
 });
 
