@@ -204,6 +204,11 @@ const events: readonly [sql: string, ...told: string[]][] = [
     `update brovik_market_agreements set fulfilment_status = 'in_transit'`,
     'Ada: Market Purchase · Folake Couture has handed Adire Gown over. “Confirm Receipt” lets the tailor have the money.',
   ],
+  // The seller has put the request out of sight, which isn't told once more.
+  [
+    `update brovik_job_requests set workflow_stage = 'negotiating', negotiation_status = 'tailor_accepted',
+       hidden_from = array[receiver_uid] where id = 'R3'`,
+  ],
   [
     `select cancel_sale(job) from (
        select (jsonb_populate_record(null::brovik_orders, jsonb_build_object(

@@ -148,7 +148,7 @@ begin
       raise exception 'This order has been deleted on another phone.' using errcode = 'PT404';
     end if;
     perform count_alone();
-    perform lock_listing_of(new.job_request_id);
+    perform lock_bargain(new.job_request_id);
     new := new_order(new);
   else
     new := changed_order(old, new);

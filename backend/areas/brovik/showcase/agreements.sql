@@ -107,12 +107,14 @@ begin
 end
 $$;
 
--- The last piece may be sold at this moment. Then this sale hears of it, and so does its order.
-create function lock_listing_of(purchase_id text) returns void
+-- Before a request becomes a sale or an order. The last piece may be sold at this moment: then this sale hears of it,
+-- and so does its order. Or another phone of the business declines the request, which counts first.
+create function lock_bargain(asked_id text) returns void
 language sql security definer set search_path = public as $$
   select from brovik_market_listings
-  where id = (select payload ->> 'marketListingId' from brovik_job_requests where id = purchase_id)
-  for share
+  where id = (select payload ->> 'marketListingId' from brovik_job_requests where id = asked_id)
+  for share;
+  select from brovik_job_requests where id = asked_id for update
 $$;
 
 create function guard_agreement() returns trigger
@@ -121,7 +123,7 @@ begin
   if tg_op = 'UPDATE' then
     return changed_agreement(old, new);
   end if;
-  perform lock_listing_of(new.request_id);
+  perform lock_bargain(new.request_id);
   return new_agreement(new);
 end
 $$;

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { crossing } from '../../../testing/crossing';
 import { takeFilm } from '../../../testing/films';
 import { pushesTo, runDevAction } from '../../../testing/server';
 import { untilSo } from '../../../testing/waiting';
@@ -114,6 +115,16 @@ test('whoever waits for an answer hears that the last piece is gone, and that th
   await changeAsServer(folake, 'brovik_market_listings', id, { quantity: 1 });
   expect(await see()).toMatchObject({ marketSoldOut: false });
   await untilSo(() => isTold('Garment Available Again'));
+});
+
+test('no sale comes of a request that another phone of the seller declines at this moment', async () => {
+  const { id } = await list({ askingPrice: 200, pricingMode: 'fixed' });
+  await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  const sql = 'delete from brovik_job_requests where id = $1';
+  const sold = await crossing({ by: folake, sql, values: [`MREQ-${id}`] }, () =>
+    conclude(`MREQ-${id}`).throwOnError(),
+  );
+  expect(sold.status).toBe('rejected');
 });
 
 test('a price that phones can’t count with reaches nobody', async () => {

@@ -99,10 +99,11 @@ begin
   if tg_op = 'INSERT' then
     event := case kind when 'brovik_market_' then 'brovik_market_interest' else 'brovik_job_request' end;
   elsif new.workflow_stage = 'rejected' and old.workflow_stage <> 'rejected' then
-    -- Otherwise a sale was cancelled, which says so.
     event := case
+      -- A sale was cancelled, which says so.
+      when new.negotiation_status = 'declined' then null
       when new.receiver_uid = any (new.hidden_from) then 'brovik_job_request_declined/deleted'
-      when new.negotiation_status is distinct from 'declined' then 'brovik_job_request_declined' || of_purchase
+      else 'brovik_job_request_declined' || of_purchase
     end;
   elsif (new.negotiation_status, new.proposal_version)
     is distinct from (old.negotiation_status, old.proposal_version)
