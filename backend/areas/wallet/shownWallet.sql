@@ -74,6 +74,8 @@ language sql stable as $$
           'title', title,
           'number', proforma_no,
           'isPurchase', market_agreement_id is not null,
+          -- Older phones don't read an invoice without it.
+          'isOwnWish', false,
           'state', state,
           'labour', kobo(labour_amount),
           'fabric', kobo(fabric_cost),
