@@ -176,10 +176,12 @@ $$;
 create function brovik_send_invoice(p_order_id text, p_client_uid text) returns brovik_invoices
 language plpgsql security definer set search_path = public as $$
 declare
-  job brovik_orders := lock_order(p_order_id);
+  job brovik_orders;
   invoice brovik_invoices;
   due cofra_receivables;
 begin
+  perform keep_accounts(array[p_client_uid]);
+  job := lock_order(p_order_id);
   if job.client_uid is null and job.business_uid = caller_uid() then
     job.client_uid := p_client_uid;
     job := with_client(job);

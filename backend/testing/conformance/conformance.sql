@@ -208,7 +208,7 @@ language sql security definer set search_path = public as $$
       case when state in ('cancelled', 'paid_funds_governed') then 0 else greatest(total - received, 0) end
         as balance,
       -- Their order stays with the business, and nobody can pay it in Cofra.
-      state <> 'paid_funds_governed' and not has_account((due).client_uid) as has_left
+      state <> 'paid_funds_governed' and (due).client_uid is distinct from (job).client_uid as has_left
     from bills left join moved on bill_id = (due).id::text
   )
   select coalesce(jsonb_agg(to_jsonb(copy) order by bill, name), '[]')

@@ -118,23 +118,29 @@ test('no copy of a bill keeps a part of a kobo', async () => {
 test('who leaves Orvanta still owes their orders, and pays in cash', async () => {
   const bola = await openClient('Bola Ige');
   await shakeHands(bola, folake);
-  for (const status of ['pending', 'delivered']) {
+  const orders = () => folake.client.from('brovik_orders');
+  const idOf = (name: string) => `BM-${name}-${bola.id}`;
+  const statuses = { open: 'pending', over: 'delivered', reopened: 'pending' };
+  for (const [name, status] of Object.entries(statuses)) {
     const price = { subtotal: 1000, applyVat: true, clientName: 'Bola Ige' };
-    const id = `BM-${status}-${bola.id}`;
+    const id = idOf(name);
     await folake.upsertBrovikOrder(id, { businessUid: folake.id, status, ...price });
     const invited = { p_order_id: id, p_client_uid: bola.id };
     await folake.client.rpc('brovik_send_invoice', invited).throwOnError();
   }
+  const become = (status: string) =>
+    orders().update({ status }).eq('id', idOf('reopened')).throwOnError();
+  await become('cancelled');
   await bola.client.from('ov_users').delete().eq('id', bola.id).throwOnError();
+  await become('in_progress');
   const bills = async () => {
     const all = await folake.listBusinessProformaInvoices(folake.id);
     return all.filter(({ clientName }) => clientName === 'Bola Ige');
   };
   const owed = { clientUid: '', status: 'sent_awaiting_payment', balance: 1075 };
-  expect(await bills()).toMatchObject([owed, owed]);
+  expect(await bills()).toMatchObject([owed, owed, owed]);
   for (const { orderId } of await bills()) {
-    const orders = folake.client.from('brovik_orders');
-    await orders.update({ deposit_paid: 1075 }).eq('id', orderId).throwOnError();
+    await orders().update({ deposit_paid: 1075 }).eq('id', orderId).throwOnError();
   }
-  expect(await bills()).toMatchObject([{ balance: 0 }, { balance: 0 }]);
+  expect(await bills()).toMatchObject([{ balance: 0 }, { balance: 0 }, { balance: 0 }]);
 });

@@ -108,6 +108,10 @@ begin
     kept := kept || '{client_uid}';
   end if;
   written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
+  if not has_account(written.client_uid) then
+    -- They have left while it was cancelled.
+    written.client_uid := null;
+  end if;
   if 'client_uid' <> all (kept) then
     written := with_client(written);
   elsif stored.job_request_id is not null and 'subtotal' <> all (kept) then
