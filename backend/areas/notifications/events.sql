@@ -70,6 +70,8 @@ language sql immutable as $$
       '{businessName} has deleted your order: {garment}.'),
     ('order_reopened', 'clientUid', 'orderId', false, 'Order Reopened',
       '{businessName} has taken up your {garment} again.', '{serialNo} was taken up again by the tailor.'),
+    ('order_reopened/not_ready', 'clientUid', 'orderId', true, 'Not Ready Yet',
+      '{businessName} still works on your {garment}.', null),
     ('order_client_left', 'businessUid', 'orderId', true, 'Account Closed', null,
       '{clientName} has deleted their account. Their order {serialNo} stays with you.'),
     ('brovik_verified_job_rating', 'businessUid', 'orderId', false, 'New Verified Customer Rating', null,

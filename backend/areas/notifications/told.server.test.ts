@@ -96,6 +96,10 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Ada: Order Ready · Your Agbada is ready at Folake Couture.',
   ],
   [
+    `update brovik_orders set status = 'finishing' where id = 'O1'`,
+    'Ada: Not Ready Yet · Folake Couture still works on your Agbada.',
+  ],
+  [
     `update brovik_orders set handover_status = 'dispatched' where id = 'O1'`,
     'Ada: Order On Its Way · Folake Couture has sent your Agbada.',
   ],

@@ -40,6 +40,9 @@ begin
     end if;
   elsif before = 'cancelled' and new.status <> 'cancelled' then
     perform tell('order_reopened', facts_of(new));
+  elsif before = 'ready' and new.status not in ('ready', 'delivered') then
+    -- They may be on their way to fetch it.
+    perform tell('order_reopened/not_ready', facts_of(new));
   elsif new.status = 'ready' and before <> 'ready' then
     perform tell('order_ready', facts_of(new));
   end if;
