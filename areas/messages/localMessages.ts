@@ -1,11 +1,6 @@
-import {
-  getLocalTerminationCutoff,
-  getLocalTerminationCutoffs,
-  rowTimeMs,
-} from '@/areas/people/relationships/terminationCutoffs';
 import { keyedQueue } from '@/base/async';
-import { firstText, isSame } from '@/base/fields';
-import { directPairOf, isGroupReference } from './directConversationKey';
+import { isSame } from '@/base/fields';
+import { hiddenMessages } from './hiddenMessages';
 import { localKeyOf, toLocalMessages } from './localRecord';
 import { incomingCopyRules, mergeCopies, storedCopyRules } from './mergeCopies';
 import type { Merge } from './messageList';
@@ -292,30 +287,3 @@ export async function listLocalMessageKeys(owner: string): Promise<string[]> {
 
 /** The reference of the conversation that a key belongs to. */
 export const conversationOfKey = (key: string): string => key.slice(key.lastIndexOf(':') + 1);
-
-/**
- * Returns a test for messages from before the relationship ended on this phone, or null where none
- * can be.
- */
-async function hiddenMessages(
-  owner: string,
-  conversation: string,
-): Promise<((message: LocalMessage) => boolean) | null> {
-  // Nothing is hidden in groups.
-  if (isGroupReference(conversation)) return null;
-  const cutoffs = await cutoffsIn(owner, conversation);
-  if (!cutoffs.size) return null;
-  return (message) => {
-    const sender = firstText(message, 'senderOvUserId', 'senderUid', 'sender_uid', 'sender');
-    const receiver = firstText(message, 'receiverOvUserId', 'receiverUid', 'receiver_uid');
-    const cutoff = cutoffs.get(sender === owner ? receiver : sender || receiver);
-    return cutoff !== undefined && rowTimeMs(message) <= cutoff;
-  };
-}
-
-async function cutoffsIn(owner: string, conversation: string): Promise<Map<string, number>> {
-  const peer = directPairOf(conversation)?.find((id) => id !== owner);
-  if (!peer) return getLocalTerminationCutoffs(owner);
-  const cutoff = await getLocalTerminationCutoff(owner, peer);
-  return new Map(cutoff ? [[peer, cutoff]] : []);
-}

@@ -11,13 +11,9 @@ import { Text } from '@/ui/Text';
 import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
-import {
-  confirmUnfollowBusiness,
-  findTailor,
-  followBusiness,
-  loadFollowedTailor,
-  statusOf,
-} from '../../handshakes/findTailor';
+import { statusOf } from '../../handshakes/askForHandshake';
+import { findTailor, loadFollowedTailor } from '../../handshakes/findTailor';
+import { confirmUnfollowBusiness, followBusiness } from '../../handshakes/followBusiness';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 
 const maxShown = 6;

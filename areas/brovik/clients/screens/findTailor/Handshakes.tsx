@@ -15,16 +15,18 @@ import { RecordsStatus } from '../../../workspace/screens/RecordsStatus';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
+  isAskedByClient,
+  sendClientHandshakeRequest,
+  standingWith,
+  statusOf,
+} from '../../handshakes/askForHandshake';
+import {
   changeTailorSearch,
   chooseTailor,
   findTailor,
   findTailorById,
-  isAskedByClient,
   isSearching,
   requestFromFound,
-  sendClientHandshakeRequest,
-  standingWith,
-  statusOf,
 } from '../../handshakes/findTailor';
 import { tailors, tailorsLoader } from '../../handshakes/tailors';
 import { MessageButton } from '../MessageButton';
