@@ -47,7 +47,8 @@ language sql immutable as $$
       '{businessName} doesn’t sell you {garment}.'),
     ('brovik_job_request_declined/deleted', 'clientUid', 'requestId', false, 'Job Request Deleted', null,
       '{businessName} has deleted your request for {garment}, and won’t answer it any more.'),
-    ('brovik_proforma_invoice', 'clientUid', 'piId', true, 'New Proforma Invoice', null,
+    ('brovik_proforma_invoice', 'clientUid', 'piId', true, 'New Proforma Invoice',
+      '{businessName} sent you Proforma Invoice {piNo}: {amount}.',
       '{businessName} sent you Proforma Invoice {piNo}.'),
 
     -- Orders

@@ -49,7 +49,7 @@ test('both sides of an order hear of each step, once, whoever has missed an answ
   const { serial_no: number } = (
     await rowsOf(folake, 'brovik_invoices', { order_id: order?.id })
   )[0]!;
-  const invoice = `Ada Obi: New Proforma Invoice · Folake Couture sent you Proforma Invoice ${number}.`;
+  const invoice = `Ada Obi: New Proforma Invoice · Folake Couture sent you Proforma Invoice ${number}: ₦89,385.`;
   const reference = await after(sendInvoice(folake, order!), invoice);
   // Sent once more.
   await after(sendInvoice(folake, order!), invoice);

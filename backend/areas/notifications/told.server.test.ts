@@ -89,7 +89,7 @@ const events: readonly [sql: string, ...told: string[]][] = [
   [`update brovik_invoices set serial_no = 'PI-1' where id = 'PI-O1'`],
   [
     `update brovik_invoices set delivery_status = 'sent', client_visible = true where id = 'PI-O1'`,
-    'Ada: New Proforma Invoice · Folake Couture sent you Proforma Invoice PI-1.',
+    'Ada: New Proforma Invoice · Folake Couture sent you Proforma Invoice PI-1: ₦0.',
   ],
   [
     `update brovik_orders set status = 'ready' where id = 'O1'`,

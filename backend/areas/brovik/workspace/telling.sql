@@ -166,6 +166,8 @@ begin
     perform tell('brovik_proforma_invoice', jsonb_build_object(
       'piId', new.id,
       'piNo', new.serial_no,
+      -- It goes out once more with each new price.
+      'amount', in_words(kobo(new.balance)),
       'orderId', new.order_id,
       'clientUid', new.client_uid,
       'businessUid', new.tailor_uid,
