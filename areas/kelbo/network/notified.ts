@@ -16,6 +16,7 @@ const deals: Readonly<Record<string, [KelboDestination, 'bargain' | 'agreement']
   offer: ['Bargains', 'bargain'],
   counteroffer: ['Bargains', 'bargain'],
   offer_rejected: ['Bargains', 'bargain'],
+  offer_withdrawn: ['Bargains', 'bargain'],
   offer_accepted: ['Agreements', 'agreement'],
   review_approved: ['Agreements', 'agreement'],
   review_held: ['Agreements', 'agreement'],

@@ -89,6 +89,8 @@ begin
     );
   elsif new.status in ('accepted', 'rejected') and old.status <> new.status then
     perform tell_kelbo_side('offer_' || new.status, new.enquiry_id, new.side);
+  elsif new.status = 'withdrawn' and old.status <> new.status then
+    perform tell_kelbo_side('offer_withdrawn', new.enquiry_id, other_kelbo_side(new.side));
   end if;
   return null;
 end

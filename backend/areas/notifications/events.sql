@@ -165,6 +165,8 @@ language sql immutable as $$
       '{otherName} has accepted your offer. The contract comes next.', null),
     ('kelbo/offer_rejected', 'readerUid', 'caseId', true, 'Offer Declined',
       '{otherName} has declined your offer.', null),
+    ('kelbo/offer_withdrawn', 'readerUid', 'caseId', false, 'Offer Withdrawn',
+      '{otherName} has taken their offer back.', null),
     ('kelbo/review_approved', 'readerUid', 'caseId', true, 'Contract Reviewed',
       'Orvanta has approved your contract with {otherName}. You can go on with it.', null),
     ('kelbo/review_held', 'readerUid', 'caseId', true, 'Contract On Hold',

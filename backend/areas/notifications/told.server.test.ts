@@ -352,6 +352,10 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Ada: Offer Declined · Folake Ltd has declined your offer.',
   ],
   [
+    `update kelbo_offers set status = 'withdrawn' where version = 1`,
+    'Folake: Offer Withdrawn · Ada has taken their offer back.',
+  ],
+  [
     `update kelbo_offers set status = 'accepted' where version = 2`,
     'Folake: Offer Accepted · Ada has accepted your offer. The contract comes next.',
   ],
