@@ -6,7 +6,7 @@ import { useAppStore } from './appStore';
 export interface HeldRecording extends SoundRecording {
   /** In milliseconds. */
   length(): number;
-  /** Also by a call. */
+  /** Whether it has stopped. A call stops it, too. */
   hasEnded(): boolean;
 }
 

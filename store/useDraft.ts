@@ -47,7 +47,7 @@ export const dropDraft = (form: string): void => change(nameOf(form), undefined)
 async function restore(name: string): Promise<void> {
   if (name in drafts.getState()) return;
   const stored = await draftsKey.of(name).get();
-  // They may be in it.
+  // The draft may name pictures.
   if (stored !== null) await files.restore();
   if (stored !== null && !(name in drafts.getState())) drafts.setState({ [name]: stored });
 }

@@ -7,7 +7,7 @@ import { changeAsServer, rowsOf, shakeHands } from '@/backend/testing/workshops'
 import { closePhones } from '@/backend/testing/workspacePhone';
 import type { Fields } from '@/base/fields';
 
-// They tell of the lost answers, and of people without a phone.
+// Phones report the lost answers here, and pushes to people without a phone.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 
@@ -123,7 +123,6 @@ const offer = {
   rows: ({ folake }: Tailoring) => rowsOf(folake, 'brovik_sublet_offers', {}),
 };
 
-// Those whose sending is over when they return come last.
 const cases: Case[] = [
   {
     what: 'a garment that was sold meanwhile',

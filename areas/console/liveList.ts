@@ -25,7 +25,7 @@ interface LiveListOptions<Row> {
 export interface LiveList<Row> {
   /** The list of the open console. */
   of: (page: ConsolePage) => OpenableList<Row>;
-  /** Those that still need somebody. */
+  /** The rows that still wait for a decision. */
   openOf: (rows: readonly Row[]) => readonly Row[];
   /** How many there are, in words for people: there may be more than were loaded. */
   count: (rows: readonly Row[]) => string;

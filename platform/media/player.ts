@@ -7,7 +7,7 @@ const reportInterval = 0.25;
 /** In seconds. The last position is a little before the end. */
 const endTolerance = 0.1;
 
-/** Also has the device's own player, which the view needs. */
+/** With the device's own player, which the view needs. */
 export interface NativePlayer extends MediaPlayer {
   native: VideoPlayer;
 }

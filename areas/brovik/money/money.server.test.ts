@@ -20,7 +20,7 @@ const loadPhone = () => ({
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
 });
 
-// They tell of people without a phone for pushes, and who are no contacts.
+// Phones report here whom they can't reach by push or chat.
 jest.spyOn(console, 'log').mockImplementation();
 jest.spyOn(console, 'warn').mockImplementation();
 

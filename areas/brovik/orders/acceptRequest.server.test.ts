@@ -24,7 +24,7 @@ const loadPhone = () => ({
   ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
 });
 
-// They tell of refusals and of people without a phone.
+// Phones report refusals here, and whom they can't reach by push.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 

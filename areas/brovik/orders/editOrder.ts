@@ -34,7 +34,7 @@ export const scheduleEditor = slice(
   'scheduleEditor',
   () => ({
     ...closed,
-    /** Those that were left for another order, by the order's id. */
+    /** What was typed for other orders and isn't saved yet, by the order's id. */
     left: {} as Readonly<Record<string, typeof closed>>,
   }),
   [...(Object.keys(closed) as (keyof typeof closed)[]), 'left'],

@@ -52,7 +52,7 @@ export const titleOf = (order: BrovikOrder): string => {
 export const numberAndClient = ({ serialNo, clientName }: BrovikOrder): string =>
   [serialNo, clientName].filter(Boolean).join(' · ') || 'Order';
 
-/** Those that were accepted with the request; older orders have a single picture. */
+/** The styles that were accepted with the request. Older orders have a single picture. */
 export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
   const { styleReferenceSnapshot, styleReferences, styleImage } = order;
   const listed = styleReferenceSnapshot.length ? styleReferenceSnapshot : styleReferences;

@@ -2,7 +2,7 @@ import { openTailoring } from '@/backend/testing/tailoringPhones';
 import { until } from '@/backend/testing/waiting';
 import { changeAsServer, rowsOf } from '@/backend/testing/workshops';
 
-// They tell of people without a phone.
+// Phones report here whom they can't reach by push.
 jest.spyOn(console, 'log').mockImplementation();
 
 test('a request takes along the pictures that are still being read, and goes to whose card was opened', async () => {

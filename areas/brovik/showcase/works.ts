@@ -10,7 +10,7 @@ interface Shown {
   image?: string;
 }
 
-// Those that an older version has kept on the phone may have none.
+// A work that an older version of the app has kept on the phone may have none.
 export const mediaOf = ({ media = [] }: Shown): CatalogMedia[] => media.map(catalogMediaOf);
 
 /** The address of its first picture, or "". */

@@ -30,7 +30,7 @@ interface Lifecycle {
   seenAt?: number;
   actionedAt?: number;
   resolvedAt?: number;
-  /** That of the item then. */
+  /** Which version of the item the person has seen or dealt with. */
   version?: string;
 }
 

@@ -13,7 +13,7 @@ import type { ActionSource } from '../workspace/workspace.types';
 /** Of each kind: more would bury the rest. */
 const maxReminders = 12;
 
-/** They are always of now, and so come before the notices of their level. */
+/** Reminders come before notices of the same priority. */
 const createdAt = Infinity;
 
 const ofOrders = {

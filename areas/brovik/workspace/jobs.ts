@@ -96,7 +96,7 @@ interface LoaderRules<Answer> {
 /** In milliseconds, for the session to be confirmed. */
 const patience = 8000;
 
-/** The same, for the feed of changes. */
+/** In milliseconds, for the feed of changes to open. */
 const feedPatience = 1000;
 
 /** Loads now, with each refresh of the workspace, and when the server says that something changed. */

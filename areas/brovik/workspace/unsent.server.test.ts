@@ -18,7 +18,7 @@ const loadPhone = () => ({
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
 });
 
-// They tell of people without a phone.
+// Phones report here whom they can't reach by push.
 jest.spyOn(console, 'log').mockImplementation();
 
 async function open(person: Person) {

@@ -30,7 +30,7 @@ interface UnsentState {
   changes: UnsentChange[];
   /** What people have typed and the server doesn't take, until they have decided what becomes of it. */
   refused: RefusedChange[];
-  /** They want to decide when they open the workspace again. */
+  /** The person wants to decide that later, when they open the workspace again. */
   isPutOff: boolean;
   /** How many the server has answered, by their kind. */
   answered: Readonly<Record<string, number>>;

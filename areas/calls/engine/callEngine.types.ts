@@ -151,7 +151,7 @@ export interface KeptEnd extends CallEnd {
 export interface KeptEnds {
   /** Replaces what is kept under a call's id. */
   set: (callId: string, ends: KeptEnd[]) => Promise<void>;
-  /** Those of calls that nobody is in any more on this phone. */
+  /** The ends of calls in which this phone is no longer. */
   all: () => Promise<{ callId: string; ends: KeptEnd[] }[]>;
 }
 

@@ -60,7 +60,7 @@ export function CallBar() {
   );
 }
 
-/** Also for later calls. */
+/** Where the person has moved the bubble. It stays there for later calls. */
 let offset = { x: 0, y: 0 };
 
 function Bubble() {

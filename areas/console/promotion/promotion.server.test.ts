@@ -35,7 +35,7 @@ test('of six promotions at once, three succeed', async () => {
   await dismissEverybody();
   const chief = await openPromotion('super_admin');
   const people = await Promise.all([1, 2, 3, 4, 5, 6].map((count) => signUpPerson(`Ada ${count}`)));
-  // Also without the level by which they are counted.
+  // A Super Admin is a chief, also without the level of one.
   const standing = { commander_status: 'approved', admin_roles: ['Super_Admin'] };
   const promote = ({ id: uid }: { id: string }) =>
     chief.upsertCommanderUser({ uid, ...standing }).then(

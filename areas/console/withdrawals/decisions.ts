@@ -72,7 +72,7 @@ export async function decideWithdrawal(
     return page.showMsg('Only approved withdrawals can be settled', 'error');
   }
   const { id, uid, requestType, amount, fee, netAmount, currency } = request;
-  // The same for the wallet and for the audit.
+  // The wallet and the audit log get the same reference.
   const settlementReference = move === 'settle' ? `OV-SETTLE-${Date.now()}` : '';
   await runAction(page, {
     async write(staff) {

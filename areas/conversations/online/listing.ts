@@ -27,7 +27,7 @@ const listingDeadline = 20_000;
 
 interface Fetched {
   conversations: Conversation[];
-  /** Those that came along. */
+  /** The last messages that the server has sent along. */
   lastMessages?: LastMessages;
   /** Keep it once the list has taken the conversations: the next changes are those since then. */
   listed: Listing;

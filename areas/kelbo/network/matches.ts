@@ -6,7 +6,7 @@ export const matches = (search: string, ...texts: (string | undefined)[]): boole
     .toLowerCase()
     .includes(search.trim().toLowerCase());
 
-/** Those that are there, with dots between them. */
+/** The texts that aren't empty, with dots between them. */
 export const joined = (...texts: (string | undefined)[]): string =>
   texts.filter(Boolean).join(' · ');
 

@@ -111,7 +111,7 @@ test('only complete registrations of one’s own are submitted, and then stay as
     { legal_name: 'Ola Ventures', verification_level: 'pending', review: { decision: 'pending' } },
   ]);
 
-  // Or the corrected registration would take it back.
+  // While a registration is corrected, its business can't be changed elsewhere: the correction would undo it.
   const businessId = businesses[0]?.id ?? '';
   await runDevAction('kelbo-office/sendBack', businessId, 'Which city?');
   const rename = () =>

@@ -32,7 +32,7 @@ export interface WorkspaceLists {
   directory: readonly KelboBusiness[];
   /** How many are in the whole directory. */
   directoryCount: number;
-  /** Also applications. */
+  /** With those that the office hasn't accepted yet. */
   ownBusinesses: readonly KelboOwnedBusiness[];
   opportunities: readonly KelboOpportunity[];
   relationships: readonly KelboRelationship[];

@@ -65,11 +65,11 @@ export const contactsModule: PortableModule = {
   count: async (owner) => (await loadLocalContacts(owner)).length,
   async restore(owner, items, mode) {
     const cutoffs = await getLocalTerminationCutoffs(owner);
-    // Whom this person has left since stays away.
+    // People whom this person has left since the backup stay away.
     const restored = dedupeActiveLocalContacts(items).filter(
       ({ ovUserId, addedAt }) => !(addedAt <= (cutoffs.get(ovUserId) ?? 0)),
     );
-    // Otherwise the contacts would stay hidden.
+    // The phone hides contacts that were deleted, also once they are back.
     for (const { ovUserId } of restored) await clearLocalContactDeleted(owner, ovUserId);
     await updateLocalContacts(owner, (current) =>
       mode === 'merge' ? [...current, ...restored] : restored,

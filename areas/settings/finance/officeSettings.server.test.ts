@@ -5,7 +5,7 @@ import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, rowsOf } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
-// They tell of people without a phone for pushes.
+// Phones report here whom they can't reach by push.
 jest.spyOn(console, 'log').mockImplementation();
 jest.spyOn(console, 'warn').mockImplementation();
 

@@ -80,7 +80,7 @@ $$;
 create trigger guard_appointment before insert or update on commander_users
   for each row when (is_written_by_phone()) execute function guard_appointment();
 
--- Or whoever was dismissed could come back by an older offer.
+-- Nobody who was dismissed comes back by an older offer.
 create function end_open_offers() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -97,7 +97,7 @@ create trigger end_offers_at_suspension after update on commander_users
   for each row when (old.commander_status = 'approved' and new.commander_status is distinct from 'approved')
   execute function end_open_offers();
 
--- Or they would keep one of the few places.
+-- There are few places on the staff: a deleted account gives its own back.
 create function drop_staff_record() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin

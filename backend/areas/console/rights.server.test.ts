@@ -167,7 +167,7 @@ test('staff record only what they did themselves, for good', async () => {
         .select();
   expect(await rolesThat(record(''))).toEqual(everyRole);
   expect(await rolesThat(record(member.id))).toEqual(['support_admin']);
-  // Nor what their role can't do.
+  // Nobody records what their role can't do.
   const financial = await rolesThat(record('', 'payout_approved'));
   expect(financial).toEqual(['super_admin', 'finance_admin']);
   const entries = () => member.client.from('admin_audit_logs');

@@ -154,7 +154,7 @@ test('an early share and the rest reach the business once each', async () => {
   await confirm(ada, reference, 89_385);
   await pay(ada, reference);
 
-  // Neither could get it any more.
+  // The money is still held for one of the two.
   for (const side of [ada, bola]) expect(await deleteAccount(side)).toMatch('still holds ₦83,000');
 
   const release = { total_tailor_amount: 83_000, initial_access_amount: 60_500 };

@@ -94,7 +94,7 @@ language sql stable as $$
         from cofra_receivables receivable cross join state_for_client(receivable) state
         where client_uid = owner_id::text and (
           status in ('sent_awaiting_payment', 'paid_funds_governed')
-          -- Those that the client has got, and may have open.
+          -- A cancelled bill shows to whoever got it, as they may have it open.
           or status = 'cancelled'
             and exists (select from brovik_invoices where id = invoice_id and delivery_status = 'sent')
         )

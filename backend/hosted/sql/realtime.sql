@@ -7,7 +7,7 @@ language plpgsql security definer set search_path = '' as $$
 begin
   -- Nothing is sent for rows deleted by a cascade: their keys may reveal something, and nobody can
   -- tell any more who was allowed to see them. Only a "before" trigger knows that it is one.
-  -- Nor for what the server throws away by itself.
+  -- The same goes for what the server throws away by itself.
   if tg_op = 'DELETE'
     and (pg_trigger_depth() > 1 or current_setting('realtime.is_silent', true) = 'yes')
   then

@@ -19,7 +19,7 @@ interface Worksheet {
   measurementClientId: string;
   /** What was typed and isn't saved yet, by client: nobody gets another one's values. */
   drafts: Readonly<Record<string, Sheet>>;
-  /** That of the tape, as it was chosen last. Clients may send theirs in another one. */
+  /** The unit chosen last, for new measurements. Those that clients send may have another one. */
   usualUnit: MeasurementUnit | null;
 }
 

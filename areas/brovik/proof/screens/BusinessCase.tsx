@@ -35,7 +35,7 @@ export function useEligibility(
   }, [workspace, type, id, receiptConfirmedAt, news]);
 }
 
-/** The same for the business, which only needs the cases. All of a list are read at once. */
+/** Keeps up to date which of these the business has cases about. It reads them all at once. */
 export function useReportedCases(type: TransactionType, ids: readonly string[]): void {
   const workspace = useWorkspace();
   const wanted = ids.join(' ');

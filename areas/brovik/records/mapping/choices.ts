@@ -15,7 +15,7 @@ export class Choice<Value> {
     return new Choice((row, extras) => change(this.find(row, extras)), this.column, this.written);
   }
 
-  /** The same, but `rowOf` writes it there; without a column, among the extras. */
+  /** The same value, which `rowOf` writes into this column, or among the extras if there is none. */
   storedIn(column?: string, written = this.written): Choice<Value> {
     return new Choice(this.find, column, written);
   }
@@ -164,7 +164,7 @@ const tableOf = <Defaults extends Fields>(
 export const sameNames = <Defaults extends Fields>(defaults: Defaults) =>
   tableOf(defaults, (name) => [columnOf(name), `.${name}`]);
 
-/** The same for fields that have none. */
+/** The same for fields without a column. */
 export const inExtras = <Defaults extends Fields>(defaults: Defaults) =>
   tableOf(defaults, (name) => [`.${name}`]);
 

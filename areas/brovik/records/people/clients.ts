@@ -79,7 +79,7 @@ const clientRow = {
   updated_at: isoNow,
 };
 
-/** They have no column of their own. */
+/** The fields without a column of their own. */
 const inMetadata = ['notes', 'gender', 'email', 'isVip', 'phoneCountryCode', 'measuredAt'];
 
 const withoutMissing = (fields: Fields): Fields =>

@@ -65,7 +65,7 @@ export type BrovikReturn = RecordOf<typeof brovikReturn>;
 
 const brovikReturnFromRow = (row: Fields): BrovikReturn => mapFields(brovikReturn, row);
 
-/** Those in which the person gives or gets something back. */
+/** The open returns of what the person has bought or sold. */
 export async function listMyActiveBrovikReturns(
   userId: string,
   limit = 100,

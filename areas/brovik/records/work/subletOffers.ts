@@ -209,6 +209,6 @@ async function answer(offer: BrovikSubletOffer, status: BrovikSubletOfferStatus)
   if (!row) throw new PlainFailure('Sublet offer not found.');
 }
 
-/** The same holds for these two. The sublet comes with the acceptance. */
+/** The server makes the sublet with the acceptance. */
 export const acceptSubletOffer = (offer: BrovikSubletOffer) => answer(offer, 'accepted');
 export const declineSubletOffer = (offer: BrovikSubletOffer) => answer(offer, 'declined');

@@ -37,7 +37,7 @@ const loadPhone = () => ({
   ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
 });
 
-// They tell of refusals and of people without a phone.
+// Phones report refusals here, and whom they can't reach by push.
 jest.spyOn(console, 'warn').mockImplementation();
 jest.spyOn(console, 'log').mockImplementation();
 

@@ -52,7 +52,7 @@ export interface RoomScreens {
   business?: TabScreens;
   /** By tab, for the client's side. */
   individual?: TabScreens;
-  /** They cover the tab while the frame's field of that name is set. */
+  /** What covers the tab while the frame's field of that name is set. */
   details?: Partial<Record<DetailName, ComponentType>>;
   /** Parts of a business's order detail. */
   orderSections?: readonly OrderSection[];

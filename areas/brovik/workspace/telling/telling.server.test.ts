@@ -12,7 +12,7 @@ const loadPhone = () => ({
   ...(require('./pushes') as typeof import('./pushes')),
 });
 
-// They tell of the stranger.
+// Phones report here that the stranger can't be told.
 jest.spyOn(console, 'log').mockImplementation();
 jest.spyOn(console, 'warn').mockImplementation();
 

@@ -66,7 +66,7 @@ export function Networks() {
   );
 }
 
-/** The same in Clients & Relations. */
+/** The relationships, as Clients & Relations shows them. */
 export function Relations() {
   const desk = useDesk();
   const relationships = useDeskState((now) => now.relationships);

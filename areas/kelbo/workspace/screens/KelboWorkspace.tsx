@@ -158,7 +158,7 @@ function Content() {
       <Scroller
         // Begins at the top of each page.
         key={place}
-        // Or where it was before something was opened in it.
+        // After a look at something within the page, it is where it was before.
         startsAt={cover ? 0 : offsetsOf(visit).get(settingsPage)}
         onMoved={(offset) => !cover && offsetsOf(visit).set(settingsPage, offset)}
         style={styles.fill}

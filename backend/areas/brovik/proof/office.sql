@@ -98,7 +98,7 @@ begin
   if not found then
     raise exception 'This return has ended.' using errcode = 'PT409';
   end if;
-  -- Also in a case that has ended before it.
+  -- The return may go on after its case has ended.
   insert into brovik_case_messages (case_id, sender_role, body) values (ticket_id, 'customer_care', words);
   perform tell_others_of_message(report, null, words) from brovik_dispute_cases report where id = ticket_id;
 end

@@ -21,7 +21,7 @@ grant insert (id, "businessProfile", "updatedAt", metadata),
   update ("businessProfile", "updatedAt", metadata)
   on brovik_native_snapshots to anon;
 
--- Those that clients can find. Row rules would keep the search from its index.
+-- The businesses that clients can find. With row policies, the search couldn't use its index.
 create function brovik_find_businesses(p_search text) returns setof brovik_business_profiles
 language plpgsql stable security definer set search_path = public
 set plan_cache_mode = force_custom_plan as $$

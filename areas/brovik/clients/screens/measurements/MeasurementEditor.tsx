@@ -63,7 +63,7 @@ export function MeasurementEditor({
   const [sheet, setSheet] = useState<{ isOpen: boolean; entry?: BrovikMeasurementEntry }>({
     isOpen: false,
   });
-  /** Those of the shown rows, in their order. */
+  /** The fields of the shown rows, in their order. */
   const fields = useRef<(TextInput | null)[]>([]);
   const shown = entries.filter(
     (entry) =>
