@@ -248,7 +248,7 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   logo: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.snug },
   // With less, the button goes below.
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 90 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
   shopId: { gap: spacing.snug },
 });
