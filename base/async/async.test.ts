@@ -4,6 +4,7 @@ import {
   keyedQueue,
   latestOnly,
   persistent,
+  repeatable,
   singleFlight,
   withDeadline,
   withSignal,
@@ -69,6 +70,18 @@ test('latestOnly lets only the newest request count', () => {
   const isSecondCurrent = begin();
   expect(isFirstCurrent()).toBe(false);
   expect(isSecondCurrent()).toBe(true);
+});
+
+test('whoever asks for a repeatable task while it runs waits until it has run once more', async () => {
+  let runs = 0;
+  const run = repeatable(async () => {
+    await Promise.resolve();
+    runs += 1;
+  });
+  const first = run();
+  await Promise.resolve();
+  const asked = [first, run(), run()];
+  expect(await Promise.all(asked.map((one) => one.then(() => runs)))).toEqual([1, 2, 2]);
 });
 
 test('persistent tries again soon after a new call, however many calls have failed before', async () => {
