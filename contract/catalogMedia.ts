@@ -17,7 +17,7 @@ import { smallCopy } from './smallPictures';
 
 const mediaPath = pathsWith({ service: 'media', envelope: 'none' });
 
-/** It becomes a folder. */
+/** The files of an entry are in a folder with this name. */
 const entryId = regex(/^[\w-]{1,120}$/, 'Must be the id of an entry');
 const mediaType = oneOf(['image', 'video']);
 export type CatalogMediaType = DecoderType<typeof mediaType>;

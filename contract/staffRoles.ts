@@ -32,7 +32,7 @@ export const deskDeciders = {
   finance: ['super_admin', 'finance_admin'],
   catalogs: ['super_admin'],
   devices: ['super_admin', 'support_admin'],
-  /** Of others on the staff. */
+  /** The devices of others on the staff. */
   staffDevices: ['super_admin'],
   promotions: ['super_admin'],
   workflows: ['super_admin'],

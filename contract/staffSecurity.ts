@@ -17,7 +17,7 @@ const staffInvitationMessage = object({
   message_type: oneOf(['staff_invitation', 'notice']),
   title: string,
   body: string,
-  /** Of a post: what one would be. */
+  /** The role that an invitation offers. */
   role: nullable(string),
   accepted: nullable(boolean),
   created_at: string,

@@ -5,7 +5,7 @@ export const markSubletNotificationRead = procedure('brovik_mark_sublet_notifica
   p_business_uid: 'text',
 }).returns<Record<string, unknown> | null>();
 
-/** It is read, too. */
+/** Marks the notice as read and dealt with. */
 export const resolveSubletNotification = procedure('brovik_resolve_sublet_notification', {
   p_notification_id: 'text',
   p_business_uid: 'text',

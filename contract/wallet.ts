@@ -58,7 +58,7 @@ const invoice = object({
   refunded: integer,
   /** What the business may have before the client has got the garment. */
   early: integer,
-  /** It is paid, and the business hasn't got all of it yet. */
+  /** Whether a part of what was paid is still held back from the business. */
   isHeld: flag,
   /** Still to pay. */
   balance: integer,

@@ -6,7 +6,7 @@ export interface BcgCustomPalette {
   colors: string[];
 }
 
-// One of each for every person.
+// Each person who uses the phone has entries of their own.
 /** The id of the card that is shared first. */
 export const defaultCardKey = storedText('bcg:default-card:', 'account');
 /** The ids of contacts whose cards are hidden. */

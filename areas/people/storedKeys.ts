@@ -40,7 +40,7 @@ export interface LocalTerminationCutoff {
   terminatedAt: number;
 }
 
-// One of each per person who uses the phone.
+// Each person who uses the phone has entries of their own.
 export const contactsKey = storedJson<LocalContact[]>(
   'orvanta:contacts:v1:',
   'account',

@@ -114,7 +114,7 @@ function placeParagraphs(input: MirelPresentationInput): PlacedParagraph[] {
   const { story, choices } = input;
   const texts = paragraphsOf(bounded(story?.full_biography, longest.full));
   const attributed = story?.paragraphs ?? [];
-  // It holds for all paragraphs or for none.
+  // The sources belong to this very text. If any paragraph differs, they count for none.
   const isAttributed =
     attributed.length === texts.length &&
     attributed.every(({ text }, index) => text.trim() === texts[index]);

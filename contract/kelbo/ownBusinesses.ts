@@ -32,7 +32,7 @@ const policyRequirement = object({
   options: list(string),
   /** In characters. */
   maxLength: nullish(number),
-  /** Of evidence; without them, all kinds are allowed. */
+  /** Which files can be evidence. Unless some are listed, all can. */
   mimeTypes: list(string),
   maxBytes: nullish(number),
 });

@@ -19,7 +19,7 @@ export function FieldGroup({ children }: PropsWithChildren) {
 }
 
 interface FieldRowProps extends PropsWithChildren {
-  /** Of the width, one for each field. They are equal unless given. */
+  /** How the fields share the width, with a number for each. Unless given, they are equally wide. */
   shares?: readonly number[];
 }
 

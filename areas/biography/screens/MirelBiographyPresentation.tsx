@@ -115,7 +115,7 @@ function FullStory({ model }: { model: MirelPresentation }) {
     <View style={styles.story}>
       <Text variant="heading">The professional story</Text>
       {sections
-        // It stands above.
+        // The introduction stands above.
         .filter(({ id }) => id !== 'introduction')
         .map(({ heading, paragraphs }, index) => (
           <View key={index} style={styles.part}>

@@ -27,7 +27,7 @@ export interface Draft {
   shortText: string;
   /** The full biography. */
   sections: readonly string[];
-  /** It says what the owner's claims don't support. */
+  /** The text can't be approved, as it says what the owner's claims don't support. */
   isLocked: boolean;
 }
 

@@ -84,7 +84,7 @@ export function chargesFor(order: BrovikOrder, total: number) {
   const forWork = total - fabricCost - fgcAmount;
   const toKobo = (amount: number) => majorUnits(moneyOf(amount.toFixed(6)));
   const subtotal = toKobo(forWork / (1 + (vatPct + vanticPercent) / 100));
-  // One of them takes what rounding leaves, so that the parts add up. The server allows for that.
+  // One of the charges takes what rounding leaves, so that the parts add up. The server allows for that.
   const charges = toKobo(forWork - subtotal);
   const vanticAmount = vatPct ? toKobo((subtotal * vanticPercent) / 100) : charges;
   const vatAmount = toKobo(charges - vanticAmount);

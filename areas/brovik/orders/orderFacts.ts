@@ -20,7 +20,7 @@ const buckets: Readonly<Record<string, OrderBucket>> = {
   delivered: 'delivered',
 };
 
-/** None for what waits for nothing, such as a cancelled order. */
+/** Null for an order that waits for nothing, such as a cancelled one. */
 export const bucketOf = (status: string): OrderBucket | null =>
   isActiveProductionStage(status) ? 'in_progress' : (buckets[status] ?? null);
 
@@ -89,7 +89,7 @@ function canBecome(order: BrovikOrder, stage: string): boolean {
 export const canReopen = (order: BrovikOrder): boolean =>
   isOver(order) && canBecome(order, 'in_progress');
 
-/** It is made, and the client still wants it. */
+/** Whether the garment is made, and the client still wants it. */
 export const isReadyToLeave = (order: BrovikOrder): boolean =>
   order.status === 'ready' && !isRefunded(order);
 

@@ -16,7 +16,7 @@ const news: Readonly<Record<string, { type: string; title: string; text: string 
     title: 'Order Cancelled',
     text: 'was cancelled by the tailor.',
   },
-  // Only of an order that was cancelled.
+  // Only told of an order that was cancelled before.
   in_progress: {
     type: 'order_reopened',
     title: 'Order Reopened',

@@ -49,7 +49,7 @@ export async function saveOrderDraft(workspace: Workspace): Promise<void> {
       return;
     }
     jobForm.change(workspace, {
-      // As it was typed here: of what differs later, the server hears. It may have counted the number on.
+      // As it was typed here, so that later changes can be told from it. The server may have counted the number on.
       savedDraftOrder: { ...order, serialNo },
       acceptedOrderSeed: null,
     });

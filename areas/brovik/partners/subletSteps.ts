@@ -44,7 +44,7 @@ const nextSteps: Record<string, NextStep> = {
   approved: { status: 'completed', label: 'Complete Sublet', role: 'origin' },
 };
 
-/** None once it has ended, or while the office looks into it. */
+/** There is none once the sublet has ended, or while the office looks into it. */
 export const subletNextStep = ({ status }: BrovikSublet): NextStep | undefined =>
   nextSteps[status || 'accepted'];
 
@@ -80,7 +80,7 @@ export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet)
 
 export interface ProgressUpdate {
   note: string;
-  /** None or one. */
+  /** One at most. */
   photos: PickedMedia[];
   /** What was sent, until the server has answered. */
   sent: SentRequest | null;

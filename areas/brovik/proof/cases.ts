@@ -90,7 +90,7 @@ export function loadDisputeCase(workspace: Workspace, openCaseId: string): void 
   settleCaseEvents(workspace, openCaseId);
 }
 
-/** It may have ended while it was open. */
+/** Reads the transaction again, as the case may have ended while it was open. */
 export function closeDisputeCase(workspace: Workspace): void {
   const { detail } = cases.of(workspace);
   cases.change(workspace, { openCaseId: '' });

@@ -153,7 +153,7 @@ export async function confirmReceipt(
     return true;
   });
   if (!isDone) return false;
-  // None of these fails: lists say it themselves if they can't load.
+  // Nobody waits for these. Lists say themselves if they can't load.
   if (type === 'order') {
     visitClientOrders(workspace);
   } else {

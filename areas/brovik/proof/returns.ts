@@ -83,7 +83,7 @@ export const findActiveReturn = (
 export const returnKey = (id: string, stage: ReturnStage): string => `return:${id}:${stage}`;
 export const inspectionKey = (id: string): string => `inspection:${id}`;
 
-/** Of a sale, and of an order that hasn't loaded, only what the return says. */
+/** What is given back. For a sale, or an order that hasn't loaded, it holds only what the return says. */
 function transactionOf(workspace: Workspace, returned: BrovikReturn): Transaction {
   const { transactionType, orderId: id, marketAgreementId, sellerUid, buyerUid } = returned;
   if (transactionType === 'market') {

@@ -186,7 +186,7 @@ async function keep(workspace: Workspace, design: BrovikTamselDesign): Promise<v
   }
 }
 
-/** Of all designs in a request. */
+/** How the ids of a design's pictures begin in a request. */
 const mediaPrefix = 'TAMSEL-';
 
 /** Puts the design into the request form, with its pictures, and lets the person choose a tailor. */

@@ -12,11 +12,11 @@ export const isStockShared = TAILORING_API.BM_INVENTORY_API_ENABLED;
 export const inventory = slice(
   'inventory',
   () => ({
-    /** Of this phone. */
+    /** The stock that only this phone knows. */
     inventoryItems: [] as BrovikInventoryItem[],
-    /** Of the service. */
+    /** The stock that the service keeps for all phones of the business. */
     sharedItems: [] as BrovikInventoryItem[],
-    /** Of events that the service hasn't answered, by what they say. The same one again gets the same id. */
+    /** The ids of events that the service hasn't answered, by what they say: the same one again has the same id. */
     eventIds: {} as Readonly<Record<string, string>>,
   }),
   ['inventoryItems', 'eventIds'],

@@ -209,7 +209,7 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
   const proformas = records.proformas.filter(isCounted);
   const collected =
     sumOf(records.receipts.filter(isCounted), collectedIn) + sumOf(proformas, paidOutsideCofra);
-  // Of refunds alone, nothing.
+  // In a period with nothing but refunds, the sum is below zero.
   const paid = Math.max(collected, 0);
   const outstanding = sumOf(proformas, outstandingOf);
   const { invoiced } = billingOf(proformas);
@@ -237,7 +237,7 @@ export function reportOf(records: ReportRecords, period: ReportPeriod, now = ser
       label,
       count: statuses.filter((status) => words.includes(status)).length,
     })),
-    // Of all that are still being made, also if they were taken before the period.
+    // Also orders from before the period, as long as they are being made.
     delayedJobs: records.orders.filter((order) => isDelayed(order, now)).length,
     turnaround: turnaroundOf(orders),
     activeClients: ordersOfClients.size,

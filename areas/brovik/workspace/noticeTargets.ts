@@ -60,7 +60,7 @@ export const noticeTypes: readonly string[] = [
 export function targetOf(type: string, push: Fields = {}): NoticeTarget {
   // These go to both sides.
   if (type === 'brovik_market_fulfilment') {
-    // It was still being bargained for.
+    // The sale is gone, and only its request can be shown.
     if (firstText(push, 'requestId')) return clientRequest;
     const isReceived = firstText(push, 'status').toLowerCase() === 'delivered';
     return [isReceived ? 'business_market' : 'individual_market', 'agreementId'];

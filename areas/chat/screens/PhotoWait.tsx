@@ -8,9 +8,9 @@ import { useIsSlow } from './useIsSlow';
 
 interface PhotoWaitProps {
   isLoading: boolean;
-  /** It loads with a tap. */
+  /** The photo hasn't loaded. A tap tries again. */
   isBroken: boolean;
-  /** It never will. */
+  /** The photo can't be loaded any more. */
   isGone: boolean;
 }
 

@@ -38,7 +38,7 @@ language sql stable as $$
   )
 $$;
 
--- Not while what was granted is still on its way.
+-- Nobody asks again while what they were granted is still on its way.
 create function may_request_history(membership ov_conversation_members, phone text) returns boolean
 language sql stable as $$
   select has_history_gap(membership, phone) and not exists (

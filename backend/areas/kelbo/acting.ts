@@ -24,7 +24,7 @@ export interface Actor {
 export const capacityDenied = (message: string) =>
   new Refusal(403, 'acting-capacity-forbidden', message);
 
-/** Of a transaction whose news are for the others. */
+/** Says who takes the step, and so needs no news of it. */
 export const nameActor = (transaction: Transaction, { me }: Actor) =>
   transaction.query(`select set_config('news.actor', $1, true)`, [me]);
 

@@ -15,7 +15,7 @@ language sql immutable as $$
   select '₦' || regexp_replace(to_char(kobo / 100.0, 'FM999,999,999,999,990.00'), '\.00$', '')
 $$;
 
--- Of what somebody typed, to stand before another one.
+-- Ends what somebody has typed with a full stop, so that another sentence can follow.
 create function as_sentence(words text) returns text
 language sql immutable as $$ select regexp_replace(trim(words), '([^.!?])$', '\1.') $$;
 
@@ -87,7 +87,7 @@ declare
   disputed bigint;
 begin
   select balance into available from cofra_wallets where user_id = owner_id for update;
-  -- Only now, as a receipt may just have brought some of it.
+  -- Read once the wallet is locked, as a receipt may just have brought some of it.
   disputed := disputed_money(owner_id);
   if coalesce(available, 0) < amount + disputed then
     raise exception 'There is not enough money in your wallet. You have %.%',

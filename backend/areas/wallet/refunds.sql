@@ -70,7 +70,7 @@ declare
 begin
   select * into due from cofra_receivables where id = paid_id;
   perform keep_accounts(array[due.client_uid, due.tailor_uid]);
-  -- As a receipt does, and then as a payment.
+  -- Receipts and payments lock the same rows, in the same order.
   perform from brovik_market_agreements where id = due.market_agreement_id for update;
   perform lock_order(due.order_id);
   release := lock_release(paid_id);

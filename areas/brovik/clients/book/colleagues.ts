@@ -29,7 +29,7 @@ export type BrovikColleagueEntry = BrovikClient & {
 interface LinkedBusinesses {
   b2bRelationships: BrovikB2BRelationship[];
   businessColleagues: BrovikColleagueEntry[];
-  /** Of those that are linked, were so or ask to be, by the id of the link. */
+  /** The names of the businesses that are linked, were so or ask to be, by the id of the link. */
   partnerNames: Readonly<Record<string, string>>;
   /** What the last step with another business led to. */
   b2bStatusText: string;

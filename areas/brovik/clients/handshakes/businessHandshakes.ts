@@ -16,7 +16,7 @@ import type { Workspace } from '../../workspace/workspace.types';
 /** Clients who have found the business, and wait for its answer. */
 export const businessHandshakes = slice('businessHandshakes', () => ({
   pendingClientHandshakes: [] as BrovikBusinessHandshake[],
-  /** Of the one that shows over the open tab. */
+  /** The id of the handshake that shows over the open tab. */
   shownHandshakeId: '',
   /** Rises whenever the server has taken an answer. */
   answered: 0,

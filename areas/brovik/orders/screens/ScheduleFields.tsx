@@ -26,7 +26,7 @@ export function ScheduleFields({ labels, schedule, onEdit }: ScheduleFieldsProps
   const setDue = (day: Day) =>
     onEdit({
       dueDate: typedDay(day),
-      // It would be too late.
+      // A fitting after the due date would be too late.
       ...(fitting && fitting > day && { fittingDate: '' }),
     });
   return (

@@ -44,7 +44,7 @@ export async function getBrovikServiceChargePolicy(): Promise<BrovikServiceCharg
 /** The others stand in the same row. Whoever reads several hands it over. */
 type Stored = ReturnType<typeof getBrovikServiceChargePolicy>;
 
-/** One of them has a column, or stands in the metadata, under either of its names. */
+/** A policy may have a column of its own or stand in the metadata, and goes by two names. */
 async function readPolicy(stored: Stored, name: string, column: string) {
   const row: (Fields & BrovikServiceChargePolicy) | null = await stored;
   if (!row) return null;

@@ -138,7 +138,7 @@ export async function findBrovikClient(
   return row && clientOf(row);
 }
 
-/** Of a client who is there already, what is missing stays as it is. Returns the row. */
+/** Adds a client, or changes the given fields of one. Returns the row. */
 export async function upsertBrovikClient(
   tailorUid: string,
   id: string,
@@ -147,7 +147,7 @@ export async function upsertBrovikClient(
   if (!tailorUid || !id) return null;
   const { metadata, ...columns } = rowOf(fields);
   const names = Array.isArray(changedFields) ? [...changedFields, 'updated_at'] : undefined;
-  // It may be large, and is on this phone in a file.
+  // The photo may be large, so it only goes along if it has changed.
   const isPhotoSent = !names || names.includes('photo') || names.includes('id');
   const row = {
     ...columns,
@@ -158,7 +158,7 @@ export async function upsertBrovikClient(
   return saveRow(table, { ...row, id, tailor_uid: tailorUid }, 'tailor_uid,id');
 }
 
-/** Of a client who uses Orvanta, whichever way they got into the book. */
+/** The id that a client who uses Orvanta has in the book, whichever way they got there. */
 export const linkedClientId = (tailorUid: string, clientUid: string): string =>
   `${tailorUid}_${clientUid}`;
 

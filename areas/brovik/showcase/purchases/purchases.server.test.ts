@@ -196,7 +196,7 @@ onBothRoads(() => {
       outcome: 'return_for_refund',
       description: 'Too small',
     };
-    // It can still be given back, while other problems had to be reported before.
+    // Other problems had to be reported by yesterday, but a garment can still be given back.
     const yesterday = new Date(Date.now() - 86_400_000).toISOString();
     await changeAsServer(folake, 'brovik_market_agreements', buyer.sale().id, {
       dispute_eligibility_expires_at: yesterday,

@@ -6,11 +6,11 @@ import { type Loader, loads } from '../jobs';
 import { useSlice, useWorkspace } from './useWorkspace';
 
 interface RecordsStatusProps {
-  /** Of several, the first that isn't ready counts. */
+  /** If there are several, the status of the first that isn't ready shows. */
   loader: Loader | readonly Loader[];
   /** All of them, whether they are shown or not. */
   records: readonly unknown[];
-  /** Of those that are shown, if a search or a filter leaves some out. */
+  /** How many are shown, if a search or a filter leaves some out. */
   shown?: number;
   /** What to say when there is nothing. */
   empty: EmptyStateProps;

@@ -89,7 +89,7 @@ begin
 end
 $$;
 
--- It has to be received anew.
+-- The garment has to be received anew.
 create function without_receipt(job brovik_orders) returns brovik_orders
 language sql immutable as $$
   select jsonb_populate_record(job, jsonb_object_agg(name, null)) from unnest('{

@@ -114,7 +114,7 @@ language sql immutable as $$
   from (select jsonb_build_array(jsonb_build_object('storageKey', file)) as listed) wanted
 $$;
 
--- Of a small copy, which lies beside it for lists.
+-- The picture of which this file is the small copy for lists, or the file itself.
 create function picture_of(file text) returns text
 language sql immutable as $$ select regexp_replace(file, '\.small$', '') $$;
 
