@@ -4,7 +4,15 @@ import type { Page } from 'playwright-core';
 import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { openTab, picturesOf, press, runDevActionAt, type SeededPerson, see } from './phone';
+import {
+  openSection,
+  openTab,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+  see,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring-money');
@@ -75,6 +83,10 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await picture(tailor, 'sent');
   await press(tailor, 'OK');
 
+  // The wallet that stays open in Settings leaves the invoice to the one that shows.
+  await openSection(client, 'Cofra');
+  await see(client, 'Balance');
+  await openTab(client, 'Dashboard');
   await openChat(client, 'Tunde Balogun');
   await see(client, /sent you Proforma Invoice PI-\d{8}-\d{4}/);
   await picture(client, 'chat');

@@ -93,12 +93,13 @@ export function openWalletSession() {
   }
 
   let hasBegun = false;
+  let isSeen = true;
 
   /** Looks for the invoice that another part of the app has asked for. It may also come later. */
   function showHandedOver(): void {
     const reference = inbox.look('pendingCofraReceivableRef')?.trim();
     const [wallet] = overview.store.getState().rows;
-    if (!hasBegun || !reference || !wallet) return;
+    if (!hasBegun || !isSeen || !reference || !wallet) return;
     if (!invoiceOf(wallet, reference)) return view.setState({ missing: reference });
     inbox.take('pendingCofraReceivableRef');
     const origin = inbox.take('pendingCofraOrigin') ?? undefined;
@@ -125,10 +126,18 @@ export function openWalletSession() {
     );
 
   function lookIntoInbox(): void {
+    if (!isSeen) return;
     const reference = inbox.look('pendingCofraReceivableRef')?.trim();
     const isReturn = inbox.look('pendingCofraView') !== null;
     if (isReturn) start();
     if (isReturn || (reference && reference !== view.getState().missing)) void refresh();
+  }
+
+  /** The wallet may be open in two places. What others ask for is for the one that people see. */
+  function setSeen(isSeenNow: boolean): void {
+    if (isSeenNow === isSeen) return;
+    isSeen = isSeenNow;
+    lookIntoInbox();
   }
 
   const ends = [
@@ -159,6 +168,7 @@ export function openWalletSession() {
     sentWithdrawals,
     refresh,
     show,
+    setSeen,
     leaveInvoice,
     tellOutcome,
     close: () => {

@@ -9,6 +9,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import { useBack } from '@/navigation/useBack';
 import { useInbox } from '@/navigation/useInbox';
 import { useColors } from '@/ui/theme';
 import { openOrvantaModule } from '../moduleActions';
@@ -24,7 +25,6 @@ interface WalletLayerProps {
 
 /** Covers the Services screen while the wallet is open. */
 export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
-  const colors = useColors();
   const { bottom } = useSafeAreaInsets();
   const navigation = useNavigation();
   const router = useRouter();
@@ -75,12 +75,18 @@ export function WalletLayer({ isInView, records, children }: WalletLayerProps) {
       <View aria-hidden={isOpen} style={[styles.fill, isOpen && styles.covered]}>
         {children}
       </View>
-      {isOpen && (
-        <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
-          <CofraNative onClose={() => wallet.select(null)} />
-        </View>
-      )}
+      {isOpen && <OpenWallet onClose={() => wallet.select(null)} />}
     </>
+  );
+}
+
+function OpenWallet({ onClose }: { onClose: () => void }) {
+  const colors = useColors();
+  useBack(onClose);
+  return (
+    <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+      <CofraNative onClose={onClose} />
+    </View>
   );
 }
 

@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
-import { useBack } from '@/navigation/useBack';
 import { DoublePressShield } from '@/ui/DoublePressShield';
+import { useIsSeen } from '@/ui/IsShown';
 import { useOpened } from '@/ui/useOpened';
 import { invoiceOf, openWalletSession, type WalletSession } from '../walletSession';
 import { HomePage } from './HomePage';
@@ -29,7 +29,8 @@ function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSessio
   const invoice = isGone ? { ...seen, state: 'cancelled' } : known;
   const isOnInvoice = invoice !== null;
 
-  useBack(isOnInvoice ? session.leaveInvoice : onClose);
+  const isSeen = useIsSeen();
+  useEffect(() => session.setSeen(isSeen), [session, isSeen]);
 
   return (
     <>

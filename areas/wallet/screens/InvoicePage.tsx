@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
 import type { Wallet, WalletInvoice } from '@/contract/wallet';
+import { useBack } from '@/navigation/useBack';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -45,6 +46,7 @@ const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
 export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
   const { reference, business, title, number, balance, total, refunded, state } = invoice;
   const notice = useStore(session.view, (view) => view.notice);
+  useBack(session.leaveInvoice);
   const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
   const isOpen = state === 'open';
   const ending = endings[state];
