@@ -65,18 +65,22 @@ export function openNoticedOrder(workspace: Workspace, wantedId: string): void {
   clientOrders.change(workspace, { wantedId });
 }
 
-/** Looks once, as soon as the lists are there: what isn't in them won't come. */
+const findWanted = ({ wantedId: id, clientOrders: orders }: ClientOrders) =>
+  orders.find((each) => each.id === id || requestIdOf(each) === id);
+
+/** Opens an order that the phone has kept at once. Otherwise what isn't in the loaded lists won't come. */
 export const openWantedOrder: WorkspaceJob = {
   inputs(workspace) {
-    const { wantedId } = clientOrders.of(workspace);
+    const now = clientOrders.of(workspace);
+    const { wantedId } = now;
     const haveLoaded = [clientOrdersLoader, sentRequestsLoader].every((list) =>
       list.hasLoaded(workspace),
     );
-    return wantedId !== '' && haveLoaded && [wantedId];
+    return wantedId !== '' && (haveLoaded || findWanted(now) !== undefined) && [wantedId];
   },
   start(workspace) {
-    const { wantedId: id, clientOrders: orders } = clientOrders.of(workspace);
-    const order = orders.find((each) => each.id === id || requestIdOf(each) === id);
+    const { wantedId: id } = clientOrders.of(workspace);
+    const order = findWanted(clientOrders.of(workspace));
     const request = jobRequests.of(workspace).sentRequests.find((each) => each.id === id);
     clientOrders.change(workspace, {
       wantedId: '',
