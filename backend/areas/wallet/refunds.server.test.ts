@@ -1,5 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { crossing } from '../../testing/crossing';
+import { takeFilm } from '../../testing/films';
 import {
   agreeOnOrder,
   checkBills,
@@ -157,6 +158,16 @@ test.each(['before an early share', 'after it', 'after the receipt'])(
     ).not.toEqual([]);
   },
 );
+
+test('who has got the money back can delete an order that had left', async () => {
+  const { tailor, ada, order, refund } = await openPaidOrder();
+  const film = await takeFilm(tailor, 'tb_original_packaging_video', { order_id: order.id });
+  const ready = await tailor.upsertOrder({ ...order, status: 'ready', packagingEvidenceId: film });
+  await tailor.upsertOrder({ ...ready, handoverStatus: 'dispatched' });
+  await refund(1, 83_000);
+  await ada.deleteBrovikOrder(order.id);
+  expect(await ada.getOrder(order.id)).toBeNull();
+});
 
 test('both wallets say who was on the other side', async () => {
   const { tailor, ada, order, reference, refund } = await openPaidOrder();

@@ -56,7 +56,9 @@ begin
     then
       raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';
     end if;
-    if has_left(old.handover_status) and old.receipt_confirmed_at is null and not is_over(old) then
+    if has_left(old.handover_status) and old.receipt_confirmed_at is null and not is_over(old)
+      and not is_refunded(old)
+    then
       raise exception 'This order is on its way to you. Delete it once you have confirmed the receipt.';
     end if;
     perform hide_order(old, caller_uid());
