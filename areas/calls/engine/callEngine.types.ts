@@ -112,7 +112,7 @@ export interface CallServer {
   confirmConnected: (callId: string) => Promise<CallRecord | null>;
   terminateCall: (callId: string, end: CallEnd) => Promise<CallRecord | null>;
   getRoomToken: (roomName: string) => Promise<string>;
-  /** Sends a push that rings phones on which the app isn't open. */
+  /** Sends a push that rings phones on which the app isn't open. Never fails. */
   announceCall: (call: CallRecord) => Promise<void>;
   /** Sends a push that ends the ringing there, also after an answer. Never fails. */
   announceEnd: (call: CallRecord) => Promise<void>;

@@ -61,9 +61,7 @@ export async function startCall(
   followCall(call);
   endUnanswered(call, call.record);
   void joinEarly(call);
-  await server.announceCall(call.record).catch((error) => {
-    console.warn('[OrvantaPush] incoming call push failed', error);
-  });
+  await server.announceCall(call.record);
   return !call.isOver;
 }
 

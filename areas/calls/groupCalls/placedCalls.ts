@@ -30,9 +30,7 @@ export async function placeCall(
   call.placed.set(record.callId, record);
   const { ovUserId, name = ovUserId, phone = '' } = placed.callee;
   listInvitee(call, { ...invitee, ovUserId, name, phone });
-  server.announceCall(record).catch((error) => {
-    console.warn('[OrvantaPush] incoming call push failed', error);
-  });
+  void server.announceCall(record);
 }
 
 const pollInterval = 1000;

@@ -114,7 +114,7 @@ export function createExchange(clock: TestClock, members: string[] = []) {
 
   /** The server, as a phone reaches it over its line. */
   function serverOf(me: string, line: Line): CallServer {
-    const { watchCall, ...requests } = answersOf(me, line);
+    const { watchCall, announceCall, announceEnd, ...requests } = answersOf(me, line);
     const carry =
       (ask: (...given: never[]) => Promise<unknown>) =>
       async (...given: never[]) => {
@@ -126,6 +126,8 @@ export function createExchange(clock: TestClock, members: string[] = []) {
     const carried = Object.entries(requests).map(([name, ask]) => [name, carry(ask)]);
     return {
       ...(Object.fromEntries(carried) as typeof requests),
+      announceCall,
+      announceEnd,
       watchCall: (callId, onChange) =>
         watchCall(callId, (call) => line.carries === 'everything' && onChange(call)),
     };
