@@ -8,7 +8,7 @@ import type {
   Track,
 } from 'livekit-client';
 
-import { keyedQueue } from '@/base/async';
+import { keyedQueue, withDeadline } from '@/base/async';
 import type {
   CameraFacing,
   OpenMediaRoom,
@@ -25,7 +25,9 @@ export const loadMediaClient = () => import('livekit-client');
 type Client = Awaited<ReturnType<typeof loadMediaClient>>;
 type Source = 'microphone' | 'camera';
 
-const maxReconnectTime = 60_000;
+const maxReconnectTime = 30_000;
+/** In ms. The client waits up to 15 seconds each for the server and for the first sound. */
+const maxJoinTime = 35_000;
 
 const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
   // By default, the client waits up to 7 seconds between attempts.
@@ -46,6 +48,22 @@ const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
     ],
   },
 });
+
+/**
+ * Leaves a room that stays cut off: on a line that is up and carries nothing, a request of the client's own may
+ * never end, and no attempt follows.
+ */
+function leaveWhenCutOff(room: Room): void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  room.on('connectionStateChanged', (state) => {
+    if (/reconnecting/i.test(state)) {
+      timer ??= setTimeout(() => void room.disconnect(), maxReconnectTime);
+      return;
+    }
+    clearTimeout(timer);
+    timer = undefined;
+  });
+}
 
 /** The events that change the room's state. */
 const changes = [
@@ -105,7 +123,12 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
       if (hasLeft || !sender) return;
       listener.onMessage(topic, new TextDecoder().decode(data), personOf(sender));
     });
-    await joined.connect(address, token);
+    const joining = joined.connect(address, token);
+    await withDeadline(joining, maxJoinTime, 'The call cannot be reached.').catch((error) => {
+      void joined.disconnect();
+      throw error;
+    });
+    leaveWhenCutOff(joined);
     if (hasLeft) return joined.disconnect();
     room = joined;
     const stopWatching = watchLine(
