@@ -182,6 +182,13 @@ test('an old copy takes back neither a payment nor the receipt', async () => {
   expect(await folake.upsertOrder(handedOver)).toMatchObject(kept);
 });
 
+test('an old copy of a delivered order doesn’t take back what was paid in cash since', async () => {
+  const price = { subtotal: 1000, clientName: 'Bola Ige' };
+  const order = await folake.upsertBrovikOrder('BM-CASH', { status: 'delivered', ...price });
+  await folake.changeBrovikOrder(order, { depositPaid: 1000 });
+  expect(await folake.upsertOrder(order)).toMatchObject({ depositPaid: 1000, balance: 0 });
+});
+
 test('an order of a request is billed to its sender, by the approved terms', async () => {
   const id = `REQ-${ada.id}`;
   const request = await ada.upsertBrovikJobRequest(id, {

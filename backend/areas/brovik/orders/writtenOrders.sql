@@ -99,8 +99,11 @@ begin
   if is_sale or is_sent and stored.deposit_paid > 0 or is_paid_in_cofra(stored) or written.receipt_confirmed_at is not null then
     kept := kept || price;
   end if;
-  -- Nor does a deposit get smaller once the client knows what is left. Garments are paid for in Cofra only.
-  if is_sale or is_paid_in_cofra(stored) or is_sent and written.deposit_paid < stored.deposit_paid then
+  -- Nor does a deposit get smaller once the client knows what is left, or has the order. Garments are paid for in
+  -- Cofra only.
+  if is_sale or is_paid_in_cofra(stored)
+    or (is_sent or stored.status = 'delivered') and written.deposit_paid < stored.deposit_paid
+  then
     kept := kept || '{deposit_paid}';
   end if;
   -- Clients may join Orvanta after their order was taken, and pay when they have it already.
