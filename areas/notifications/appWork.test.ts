@@ -106,6 +106,18 @@ test('a notice that Android has shown leads to its place once, whoever reports t
   }
 });
 
+test('what opened the app is not followed again after other taps, when Android brings the app back', async () => {
+  const first = { type: 'contact_request', pushId: 'first' };
+  jest.spyOn(push, 'readOpening').mockResolvedValue(first);
+  await startApp('taps');
+  pushService.open({ ...first, pushId: 'second' });
+  await settled();
+  expect(mockOpened.splice(0)).toHaveLength(2);
+  await endApp();
+  await startApp('taps');
+  expect(mockOpened).toEqual([]);
+});
+
 test('what another app shares comes before the notification that opened this one', async () => {
   const shares = [{ subject: 'only' }, { text: ' Look ', uris: null }];
   launchIntents!.getShareIntent = async () => shares.shift();

@@ -1,4 +1,7 @@
-import { storedText } from '@/base/storage/storedKey';
+import { storedJson } from '@/base/storage/storedKey';
 
-/** The last tap on a notification that was followed. */
-export const followedTapKey = storedText('orvanta:notifications:followed-tap', 'phone');
+/** The last taps on notifications that were followed. */
+export const followedTapsKey = storedJson<readonly string[]>(
+  'orvanta:notifications:followed-taps',
+  'phone',
+);
