@@ -35,6 +35,8 @@ export class SessionSocket extends DeviceWebSocket {
     const { onclose } = this;
     this.hasGivenUp = true;
     this.onclose = null;
+    // Or the client library would take a late opening for a connection, and not try again.
+    this.onopen = null;
     this.close();
     openSockets.delete(this);
     onclose?.call(this, {
