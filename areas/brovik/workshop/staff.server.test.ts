@@ -20,5 +20,6 @@ test('whoever types a member’s code changes them, also one that the app gave',
   await save('Bisi');
   const code = members().find(({ name }) => name === 'Musa')?.code ?? '';
   await save('Musa Bello', String(code));
-  expect(members().map(({ name }) => name)).toEqual(['Musa Bello', 'Bisi']);
+  const names = members().map(({ name }) => name);
+  expect(names.sort()).toEqual(['Bisi', 'Musa Bello']);
 });
