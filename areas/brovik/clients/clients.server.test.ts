@@ -56,8 +56,11 @@ onBothRoads((mark) => {
     await until(home.workspace, () => clientsOf(home)[0]?.measurements.length === 2);
     shop.enterValue(shop.workspace, clientsOf(shop)[0]!, 'Waist', '90');
     home.enterValue(home.workspace, clientsOf(home)[0]!, 'Hip', '104');
-    for (const phone of [shop, home]) await phone.saveMeasurementsToClient(phone.workspace, 'C1');
-    expect(clientsOf(home)[0]?.measurements).toMatchObject([{ value: '90' }, { value: '104' }]);
+    await Promise.all(
+      [shop, home].map((phone) => phone.saveMeasurementsToClient(phone.workspace, 'C1')),
+    );
+    const [row] = await rowsOf(ann, 'brovik_contacts', { id: 'C1' });
+    expect(row?.measurements).toMatchObject([{ value: '90' }, { value: '104' }]);
 
     await home.removeClient(home.workspace, 'C1');
     const late = shop.saveClient(shop.workspace, 'C1', { notes: 'Loose sleeves' });

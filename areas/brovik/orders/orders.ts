@@ -47,11 +47,9 @@ export const orderChanges: UnsentKind<BrovikOrder> = {
   save: sendOrder,
   remove: (_workspace, id) => deleteBrovikOrder(id),
   // Deleted on another phone, and wanted after all: it is a new one, of which the server takes everything.
-  mended(workspace, refused) {
+  mended(_workspace, refused, isGone) {
     const order = refused as Fields & BrovikOrder;
-    return orderOf(workspace, order.id)
-      ? order
-      : { ...order, createdAt: Date.now(), steps: undefined };
+    return isGone ? { ...order, createdAt: Date.now(), steps: undefined } : order;
   },
 };
 

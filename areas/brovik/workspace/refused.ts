@@ -2,7 +2,7 @@ import { failureOf } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { workspaceAlert } from './alerts';
 import { frame } from './frame';
-import { kindOf, saveRecord, unsent } from './unsent';
+import { isGone, kindOf, saveRecord, unsent } from './unsent';
 import type { Identified, Workspace, WorkspaceJob } from './workspace.types';
 
 /** Asks what becomes of the changes that the server has refused, one after another. */
@@ -29,15 +29,18 @@ function askAboutFirst(workspace: Workspace): void {
   const tryAgain = async () => {
     const record = refused.record as Fields & Identified;
     const names = Array.isArray(record.changedFields) ? record.changedFields : [];
+    const mended = kind.mended?.(workspace, record, refused.isGone) ?? record;
     try {
-      const saving = saveRecord(workspace, kind, kind.mended?.(workspace, record) ?? record, {
-        // Another phone may have deleted it: then all of it is sent.
-        changedFields: ['id', ...names],
+      const saving = saveRecord(workspace, kind, mended, {
+        // What another phone has deleted is a new record, whatever the list still shows.
+        changedFields: ['id', ...names, ...(refused.isGone ? Object.keys(mended) : [])],
       });
       // It waits among the changes by now, so that nothing is lost in between.
       drop();
       await saving;
     } catch (error) {
+      // Then it is among them again already.
+      if (isGone(error)) return;
       const { message: reason } = failureOf(error, refused.reason);
       unsent.change(workspace, (now) => ({
         refused: [...now.refused.filter((one) => one.id !== id), { ...refused, reason }],

@@ -24,6 +24,8 @@ interface UnsentChange {
 interface RefusedChange extends UnsentChange {
   /** The server's words. */
   reason: string;
+  /** Another phone has deleted the record. */
+  isGone: boolean;
 }
 
 interface UnsentState {
@@ -100,7 +102,7 @@ function forget(workspace: Workspace, sent: UnsentChange): void {
 }
 
 /** Another phone has deleted the record. */
-function isGone(error: unknown): boolean {
+export function isGone(error: unknown): boolean {
   const { code, status } = fieldsOf(error);
   return code === 'PT404' || status === 404;
 }
@@ -115,7 +117,7 @@ function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unkno
   if (refused.record && refused.name) {
     // People hear of it at once, also if they have put off others.
     unsent.change(workspace, ({ refused: others }) => ({
-      refused: [{ ...refused, reason }, ...others],
+      refused: [{ ...refused, reason, isGone: isGone(error) }, ...others],
       isPutOff: false,
     }));
   } else if (!isAwaited) workspaceAlert(workspace, 'error', title, reason);

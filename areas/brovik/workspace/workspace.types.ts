@@ -47,7 +47,7 @@ export interface UnsentKind<Item extends Identified = Identified> {
   save(workspace: Workspace, record: Fields): Promise<Item | void>;
   remove?(workspace: Workspace, id: string): Promise<void>;
   /** What to send in place of a record that would be refused again. */
-  mended?(workspace: Workspace, refused: Fields): Item;
+  mended?(workspace: Workspace, refused: Fields, isGone: boolean): Item;
 }
 
 /** Looks only at the workspace's slices. */

@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import type { Fields } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
 import { dropClientPhotos } from '../../records/people/clientPhotos';
 import {
   type BrovikClient,
@@ -39,13 +39,41 @@ export const clientBook = slice(
   ['clients'],
 );
 
-/** The measurements with those that another phone has taken since these began. */
-async function measuredBy(me: string, { id, measurements }: BrovikClient, measuredAfter: unknown) {
-  const stored = await findBrovikClient(me, id);
-  // Deleted on another phone, and taken back into the book: with all that is known here.
-  if (!stored) return measurements;
+/** So often in a row another phone can be quicker. */
+const maxTries = 5;
+
+/**
+ * Saves measurements with those that another phone has taken since these began. The server refuses them if it has
+ * got others since they were put together, as two phones may send theirs at the same moment.
+ */
+async function saveMeasured(
+  me: string,
+  client: BrovikClient,
+  measuredAfter: BrovikMeasurementEntry[],
+): Promise<BrovikClient> {
+  for (let tries = 1; ; tries += 1) {
+    const stored = await findBrovikClient(me, client.id);
+    // Deleted on another phone, and taken back into the book: with all that is known here.
+    const saved = stored
+      ? { ...client, measurements: mergedEntries(client, measuredAfter, stored) }
+      : client;
+    const metadata = tries < maxTries && stored && { measuredOver: stored.measurements };
+    try {
+      await upsertBrovikClient(me, client.id, { ...saved, metadata });
+      return saved;
+    } catch (error) {
+      if (!metadata || fieldsOf(error).code !== 'PT409') throw error;
+    }
+  }
+}
+
+function mergedEntries(
+  { measurements }: BrovikClient,
+  measuredAfter: BrovikMeasurementEntry[],
+  stored: BrovikClient,
+): BrovikMeasurementEntry[] {
   const typed = measuredIn(measurements, 'cm');
-  const before = measuredIn(measuredAfter as BrovikMeasurementEntry[], typed.unit);
+  const before = measuredIn(measuredAfter, typed.unit);
   const now = measuredIn(stored.measurements, typed.unit);
   return [...mergedMeasurements(before, typed, now, 'label').entries];
 }
@@ -58,12 +86,11 @@ export const clientKind: UnsentKind<BrovikClient> = {
   changesOf: changesOfClient,
   async save({ me }, { measuredAfter, ...record }) {
     const client = record as BrovikClient;
-    const measurements = measuredAfter
-      ? await measuredBy(me, client, measuredAfter)
-      : client.measurements;
-    const saved = { ...client, measurements };
-    await upsertBrovikClient(me, client.id, saved);
-    return saved;
+    if (measuredAfter) {
+      return saveMeasured(me, client, measuredAfter as BrovikMeasurementEntry[]);
+    }
+    await upsertBrovikClient(me, client.id, client);
+    return client;
   },
   remove: ({ me }, id) => deleteBrovikClient(me, id),
 };

@@ -112,7 +112,21 @@ begin
 end
 $$;
 
--- Triggers run by name, so this one comes before the guard.
+-- A phone puts its measurements together with those that it has read, and names these.
+create function guard_measuring() returns trigger
+language plpgsql as $$
+begin
+  if new.metadata -> 'measuredOver' <> coalesce(old.measurements, '[]') then
+    raise exception 'Another phone has just measured this client.' using errcode = 'PT409';
+  end if;
+  return new;
+end
+$$;
+
+-- Triggers run by name: this one comes first, and the guard last.
+create trigger are_measurements_current before update on brovik_contacts
+  for each row when (is_written_by_phone()) execute function guard_measuring();
+
 create trigger changes_of_client before insert or update on brovik_contacts
   for each row when (is_written_by_phone()) execute function take_changes('metadata', 'client');
 
