@@ -50,7 +50,8 @@ const isPage = ({ headers }: Response): boolean =>
 export const supabase = createClient(ORVANTA_SUPABASE_URL, ORVANTA_SUPABASE_PUBLISHABLE_KEY, {
   accessToken: async () => ORVANTA_SUPABASE_PUBLISHABLE_KEY,
   global: { fetch: orvantaSessionFetch },
-  realtime: { transport: SessionSocket },
+  // The library notices a dead line after two of these intervals at the latest: until then, nothing arrives.
+  realtime: { transport: SessionSocket, heartbeatIntervalMs: 15_000 },
 });
 
 export default supabase;
