@@ -24,7 +24,7 @@ import { watchMessages } from './watchMessages';
 
 /**
  * In ms, from a push until the message itself is here. After that, its connection is dead, which the client
- * library may notice only after most of a minute.
+ * library may notice only after half a minute.
  */
 const longestWay = 2000;
 
