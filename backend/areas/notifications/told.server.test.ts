@@ -461,6 +461,8 @@ const events: readonly [sql: string, ...told: string[]][] = [
   [
     `update brovik_orders
      set status = case id when 'O1' then status when 'O5' then status else 'delivered' end,
+       -- Nobody has noted the cash for what has arrived.
+       total_amount = case id when 'O3' then 500 else total_amount end,
        client_uid = case id when 'O5' then :wale else client_uid end`,
   ],
   [

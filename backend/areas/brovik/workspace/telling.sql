@@ -32,7 +32,10 @@ begin
     return null;
   end if;
   if has_just_left and new.client_uid is null then
-    perform tell('order_client_left', facts_of(old));
+    -- Of what has arrived, at most cash has to be noted.
+    if is_running(new) then
+      perform tell('order_client_left', facts_of(old));
+    end if;
   elsif new.status = 'cancelled' and before not in ('draft', 'cancelled') then
     -- A sale ends by itself when its money goes back, of which "tell_of_refund" tells.
     if has_just_left or new.payload ->> 'marketAgreementId' is null then
