@@ -29,11 +29,13 @@ function askAboutFirst(workspace: Workspace): void {
   const tryAgain = async () => {
     const record = refused.record as Fields & Identified;
     const names = Array.isArray(record.changedFields) ? record.changedFields : [];
-    const mended = kind.mended?.(workspace, record, refused.isGone) ?? record;
+    // Otherwise it has been taken up again meanwhile, and what others have written there stays.
+    const isNew = refused.isGone && !kind.list?.of(workspace).some((one) => one.id === id);
+    const mended = kind.mended?.(workspace, record, isNew) ?? record;
     try {
       const saving = saveRecord(workspace, kind, mended, {
-        // What another phone has deleted is a new record, whatever the list still shows.
-        changedFields: ['id', ...names, ...(refused.isGone ? Object.keys(mended) : [])],
+        // What another phone has deleted is a new record.
+        changedFields: ['id', ...names, ...(isNew ? Object.keys(mended) : [])],
       });
       // It waits among the changes by now, so that nothing is lost in between.
       drop();

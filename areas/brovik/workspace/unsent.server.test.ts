@@ -51,6 +51,18 @@ interface Refusal {
   expected: unknown;
 }
 
+const noteOnDeleted: Omit<Refusal, 'what' | 'expected'> = {
+  type({ workspace, ...phone }) {
+    const { id } = phone.orders.of(workspace).orders[0]!;
+    phone.typeNote(workspace, id, 'Loose sleeves');
+    return phone.addProductionNote(workspace, id);
+  },
+  other: ({ workspace, ...phone }) =>
+    phone.removeRecord(workspace, phone.orderChanges, phone.orders.of(workspace).orders[0]!.id),
+  says: 'BM-7: This order has been deleted on another phone.',
+  stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
+};
+
 test.each<Refusal>([
   {
     what: 'measurements of a client whom another phone has deleted',
@@ -78,17 +90,19 @@ test.each<Refusal>([
     ],
   },
   {
+    ...noteOnDeleted,
     what: 'a note on an order that another phone has deleted',
-    type({ workspace, ...phone }) {
-      const { id } = phone.orders.of(workspace).orders[0]!;
-      phone.typeNote(workspace, id, 'Loose sleeves');
-      return phone.addProductionNote(workspace, id);
-    },
-    other: ({ workspace, ...phone }) =>
-      phone.removeRecord(workspace, phone.orderChanges, phone.orders.of(workspace).orders[0]!.id),
-    says: 'BM-7: This order has been deleted on another phone.',
-    stored: ({ id, ...owner }) => owner.getOrder(`BM-${id}`),
     expected: { status: 'sewing', productionNotes: [{ note: 'Loose sleeves' }] },
+  },
+  {
+    ...noteOnDeleted,
+    what: 'a note on an order that another phone has deleted, and taken again',
+    mend({ workspace, ...phone }) {
+      const sides = { id: `BM-${workspace.me}`, businessUid: workspace.me, createdAt: Date.now() };
+      const order = phone.completeOrder({ ...sides, status: 'sewing', subtotal: 30_000 });
+      return phone.saveRecord(workspace, phone.orderChanges, order);
+    },
+    expected: { subtotal: 30_000, productionNotes: [{ note: 'Loose sleeves' }] },
   },
   {
     what: 'what was edited of an order that another phone has cancelled',
@@ -131,7 +145,10 @@ test.each<Refusal>([
   const [again, later] = alert()!.buttons;
   later?.onPress?.();
   expect(alert()).toBeNull();
-  await mend?.(shop);
+  if (mend) {
+    await mend(shop);
+    await home.workspace.refresh();
+  }
   again?.onPress?.();
   const isDone = ({ changes, refused }: ReturnType<typeof home.unsent.of>) =>
     !changes.length && !refused.length;
