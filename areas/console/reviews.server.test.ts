@@ -72,6 +72,32 @@ test('whoever has waited longest comes first, with the names that staff compare'
   ).rejects.toThrow('role');
 });
 
+test('of two who decide on a bank account at once, the second reads that it is decided', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  await runDevAction('wallet/checkAccount', ada.id, 'Obi Ventures');
+  const [one, other] = [await openDesk('verification_admin'), await openDesk('verification_admin')];
+  const load = async () => {
+    const profiles = await one.runProcedure(one.listVerifications, {});
+    return profiles.find(({ id }) => id === ada.id) ?? { id: ada.id };
+  };
+  const seen = await load();
+  await Promise.all([
+    one.decideVerification(one.page, 'approveVerification', seen),
+    other.decideVerification(other.page, 'holdVerification', seen),
+  ]);
+  expect([...one.messages, ...other.messages].sort()).toEqual([
+    expect.stringMatching(/^Somebody else has already (approved|held) this bank account/),
+    expect.stringMatching(/^Verification (approved|placed on hold) ✓/),
+  ]);
+  // Whoever has seen the decision can change it.
+  await one.decideVerification(one.page, 'rejectVerification', await load());
+  await other.decideVerification(other.page, 'approveVerification', await load());
+  expect([one.messages.at(-1), other.messages.at(-1)]).toEqual([
+    'Verification rejected',
+    'Verification approved ✓',
+  ]);
+});
+
 test('verification staff set badges and decisions, and nothing else in the profile', async () => {
   const ada = await signUpPerson('Ada Obi');
   await runDevAction('wallet/checkAccount', ada.id, 'Ada Obi');

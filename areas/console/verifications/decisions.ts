@@ -54,7 +54,10 @@ const decisions = {
   },
 } satisfies Record<string, Decision>;
 
-/** Can be repeated: the last decision counts, and the profile also keeps the others. */
+/**
+ * Can be changed by whoever has seen the last decision, which is the one that counts. The profile also keeps the
+ * others.
+ */
 export function decideVerification(
   page: ConsolePage,
   name: keyof typeof decisions,
@@ -71,6 +74,7 @@ export function decideVerification(
         ...(note ? Object.fromEntries(Object.keys(reason).map((field) => [field, note])) : reason),
         commandCenterStatus: status,
         decidedAccountId: profile.latestAccountId,
+        decidedAfter: profile.updated_at,
         [`${status}ByUid`]: staff.uid,
         [`${status}At`]: now,
         updatedAt: now,

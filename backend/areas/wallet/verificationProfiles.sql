@@ -5,7 +5,7 @@ create policy "they decide" on wallet_verification_profiles
   for update using ((select has_staff_role('super_admin', 'verification_admin')));
 
 grant update (
-  "commandCenterStatus", "approvalNote", "rejectionReason", "holdReason", "decidedAccountId"
+  "commandCenterStatus", "approvalNote", "rejectionReason", "holdReason", "decidedAccountId", "decidedAfter"
 ) on wallet_verification_profiles to anon;
 
 alter publication supabase_realtime add table wallet_verification_profiles;
@@ -79,7 +79,8 @@ language sql immutable as $$
   select account.is_approved or account.is_matched and not account.is_refused
 $$;
 
--- Staff decide on the account that they have looked at, and on no later one.
+-- Staff decide on the account that they have looked at, and on no later one. Of two decisions at the same time the
+-- second one finds the first one made.
 create function decide_on_bank_account() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -91,6 +92,14 @@ begin
   end if;
   if new."decidedAccountId" is distinct from old."latestAccountId" then
     raise exception 'The bank account has changed since. Look at it again before you decide.'
+      using errcode = 'PT409';
+  end if;
+  -- Whoever has missed the answer decides again.
+  if new."decidedAfter" <> old.updated_at
+    and to_jsonb(old) ->> (old."commandCenterStatus" || 'ByUid') <> session_user_id()::text
+  then
+    raise exception 'Somebody else has already % this bank account. Look at it again before you decide.',
+      old."commandCenterStatus"
       using errcode = 'PT409';
   end if;
   update cofra_bank_accounts
