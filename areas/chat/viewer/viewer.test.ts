@@ -4,7 +4,7 @@ import { handedOver } from '@/platform/media/fileHandOver.memory';
 import { brokenAddresses, players } from '@/platform/media/player.memory';
 import { ORVANTA_SUPABASE_URL } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
-import { isPreparing, openViewer } from './viewer';
+import { isPreparing, openViewer, type ViewerState } from './viewer';
 
 const addressOf = (name: string) =>
   `${ORVANTA_SUPABASE_URL}/storage/v1/object/public/chat-media/${name}`;
@@ -44,6 +44,20 @@ test('a broken item is downloaded again by itself once, then on request', async 
   expect(viewer.store.getState().error).toBe('');
   expect(isPreparing(viewer.store.getState())).toBe(false);
   viewer.close();
+});
+
+test('what the server has no more can’t be downloaded again', async () => {
+  for (const statusCode of ['404', '503']) {
+    jest
+      .spyOn(globalThis, 'fetch')
+      .mockImplementation(async () => Response.json({ statusCode }, { status: 400 }));
+    const viewer = openViewer({ ...photo, id: statusCode }, []);
+    const failed = await new Promise<ViewerState>((resolve) =>
+      viewer.store.subscribe((state) => state.error && resolve(state)),
+    );
+    expect(failed.isGone).toBe(statusCode === '404');
+    viewer.close();
+  }
 });
 
 test('a video plays until a call, the background or another item', async () => {

@@ -9,7 +9,7 @@ import type { MediaPlayer, PlayerStatus } from '@/platform/media/player.types';
 import { useAppStore } from '@/store/appStore';
 import { createTasks } from '@/store/tasks';
 import { getAttachmentDescriptor, mediaTypeOf } from '../media/attachment';
-import { prepareMediaUri } from '../media/mediaSource';
+import { MediaGone, prepareMediaUri } from '../media/mediaSource';
 import {
   beginMediaPlayback,
   bindMediaPlayback,
@@ -40,6 +40,8 @@ export interface ViewerState {
   isDrawn: boolean;
   /** Why the item can't be shown; "" if it can. */
   error: string;
+  /** The server has it no more: another download would find nothing. */
+  isGone: boolean;
   rate: number;
   isMuted: boolean;
   isRepeating: boolean;
@@ -67,6 +69,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     status: null,
     isDrawn: false,
     error: '',
+    isGone: false,
     rate: 1,
     isMuted: false,
     isRepeating: false,
@@ -96,12 +99,13 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     closePlayer();
     invalidateMediaPlayback();
     set({ item, attempt, address: null, status: null, rate: 1 });
-    set({ isDrawn: false, error: '', notice: '' });
+    set({ isDrawn: false, error: '', isGone: false, notice: '' });
     let address: string;
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: failureOf(error, unopened).message });
+      const { message } = failureOf(error, unopened);
+      if (isCurrent()) set({ error: message, isGone: error instanceof MediaGone });
       return;
     }
     if (!isCurrent()) return;

@@ -133,7 +133,7 @@ function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
 
 function Stage({ viewer }: { viewer: Viewer }) {
   const state = useStore(viewer.store);
-  const { item, attempt, address, player, status, error, fits } = state;
+  const { item, attempt, address, player, status, error, isGone, fits } = state;
   const type = mediaTypeOf(item);
   if (error) {
     return (
@@ -142,7 +142,7 @@ function Stage({ viewer }: { viewer: Viewer }) {
         <Text color="softText" style={styles.centred}>
           {error}
         </Text>
-        <Button compact kind="quiet" label="Retry download" onPress={viewer.retry} />
+        {!isGone && <Button compact kind="quiet" label="Retry download" onPress={viewer.retry} />}
       </View>
     );
   }
