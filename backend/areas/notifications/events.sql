@@ -75,6 +75,8 @@ language sql immutable as $$
       '{businessName} still works on your {garment}.', null),
     ('order_client_left', 'businessUid', 'orderId', true, 'Account Closed', null,
       '{clientName} has deleted their account. Their order {serialNo} stays with you.'),
+    ('order_client_left/cancelled', 'businessUid', 'orderId', true, 'Account Closed', null,
+      '{clientName} has deleted their account. Their order {serialNo} is cancelled.'),
     ('brovik_verified_job_rating', 'businessUid', 'orderId', false, 'New Verified Customer Rating', null,
       'A completed job received {stars}/5 stars.'),
 

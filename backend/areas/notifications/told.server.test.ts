@@ -466,8 +466,17 @@ const events: readonly [sql: string, ...told: string[]][] = [
        client_uid = case id when 'O5' then :wale else client_uid end`,
   ],
   [
+    `insert into brovik_market_agreements (id, request_id, listing_id, seller_uid, buyer_uid)
+     values ('MAG-7', 'R7', 'L1', :folake, :ada)`,
+  ],
+  [
+    `insert into brovik_orders (id, serial_no, business_uid, client_uid, status, payload)
+     values ('O7', 'BM-7', :folake, :ada, 'pending', '{"marketAgreementId": "MAG-7"}')`,
+  ],
+  [
     `delete from ov_users where id = :ada`,
     'Folake: Account Closed · Ada has deleted their account. Their order BM-1 stays with you.',
+    'Folake: Account Closed · Ada has deleted their account. Their order BM-7 is cancelled.',
     'Folake: Account Closed · Ada has left Orvanta. “Gowns” can’t be signed any more.',
     'Folake: Account Closed · Ada has left Orvanta. “Gowns” can’t be agreed on any more.',
   ],

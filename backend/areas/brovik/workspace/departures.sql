@@ -55,6 +55,7 @@ language plpgsql as $$
 declare
   job brovik_orders;
   is_business boolean;
+  is_cancelled boolean;
   words text;
 begin
   for job in
@@ -65,9 +66,14 @@ begin
     order by id
   loop
     is_business := job.business_uid = person;
+    is_cancelled := is_business or exists (
+      select from brovik_market_agreements
+      where id = job.payload ->> 'marketAgreementId' and payment_status = 'unpaid'
+    );
     words := format(
-      case when is_business
-        then '%s has closed. Your order %s is cancelled.'
+      case
+        when is_business then '%s has closed. Your order %s is cancelled.'
+        when is_cancelled then '%s has deleted their account. Their order %s is cancelled.'
         else '%s has deleted their account. Their order %s stays with you.'
       end,
       case when is_business then business_name_of(person) else coalesce(
@@ -76,7 +82,7 @@ begin
       coalesce(nullif(job.serial_no, ''), nullif(job.garment_type, ''), '')
     );
     update brovik_orders
-    set status = case when is_business then 'cancelled' else status end,
+    set status = case when is_cancelled then 'cancelled' else status end,
       -- The business goes on as for a client who has never had an account, and can end the order itself.
       client_uid = case when is_business then client_uid end,
       customer_uid = case when is_business then customer_uid end,

@@ -33,8 +33,10 @@ begin
   end if;
   if has_just_left and new.client_uid is null then
     -- Of what has arrived, at most cash has to be noted.
-    if is_running(new) then
-      perform tell('order_client_left', facts_of(old));
+    if is_running(old) then
+      perform tell(
+        'order_client_left' || case when new.status = 'cancelled' then '/cancelled' else '' end, facts_of(old)
+      );
     end if;
   elsif new.status = 'cancelled' and before not in ('draft', 'cancelled') then
     -- A sale ends by itself when its money goes back, of which "tell_of_refund" tells.
