@@ -362,4 +362,7 @@ test('an offer that was sent isn’t called a failure because the lists can’t 
     globalThis.fetch = fetch;
   }
   expect(isSent).toBe(true);
+  expect(all.tailor.subletDesk.of(all.tailor.workspace).subletOffers).toMatchObject([
+    { rounds: [{ roundNumber: 1, amount: 5000 }] },
+  ]);
 });

@@ -71,7 +71,7 @@ export type BrovikSubletOffer = RecordOf<typeof offer> & {
   rounds: BrovikSubletNegotiationRound[];
 };
 
-const subletOfferOf = (row: Fields, rounds: Fields[] = []): BrovikSubletOffer => ({
+const subletOfferOf = (row: Fields, rounds: Fields[]): BrovikSubletOffer => ({
   ...mapFields(offer, row),
   rounds: rounds.map((each) => mapFields(round, each)),
 });
@@ -183,7 +183,9 @@ export async function createSubletOffer(
     completion_date: completionDate,
     replaces,
   });
-  return subletOfferOf(row);
+  // As it was sent: the other business may have countered already.
+  const first = { proposed_by_uid: origin, amount, completion_date: completionDate };
+  return subletOfferOf(row, [{ ...first, offer_id: id, round_number: 1, notes: row.notes }]);
 }
 
 /** Answers the round that the person sees. The server refuses it if there is a later one. */
