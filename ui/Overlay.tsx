@@ -3,6 +3,7 @@ import { Modal, type ModalProps } from 'react-native';
 
 import { onBackAction } from '@/platform/touch/backAction';
 import { rememberFocus } from '@/platform/touch/focus';
+import { WholeScreen } from './ClearAbove';
 import { DoublePressShield } from './DoublePressShield';
 import { useIsSeen } from './IsShown';
 import { IsClearOfKeyboard } from './KeyboardSpace';
@@ -36,11 +37,13 @@ export function Overlay({
       onRequestClose={onRequestClose}
       {...others}
     >
-      <FocusReturn />
-      {/* A KeyboardSpace around the overlay doesn't move it. */}
-      <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>
-      <DoublePressShield />
-      <TopLayerPlace />
+      <WholeScreen>
+        <FocusReturn />
+        {/* A KeyboardSpace around the overlay doesn't move it. */}
+        <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>
+        <DoublePressShield />
+        <TopLayerPlace />
+      </WholeScreen>
     </Modal>
   );
 }

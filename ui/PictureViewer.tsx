@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { Pressable, StyleSheet } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { usePhoneInsets } from './ClearAbove';
 import { Overlay } from './Overlay';
 import { Text } from './Text';
 import { spacing } from './theme';
@@ -15,7 +15,7 @@ interface PictureViewerProps {
 
 /** Shows a picture as large as the screen. A press anywhere closes it. */
 export function PictureViewer({ address, label = 'Image', onClose }: PictureViewerProps) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = usePhoneInsets();
   return (
     <Overlay transparent animationType="fade" aria-label={label} onRequestClose={onClose}>
       <Pressable

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 
+import { ClearAbove } from '@/ui/ClearAbove';
 import { Screen } from '@/ui/Screen';
 import type { CoreTarget } from './coreNavigation';
 import { FeatureServiceHeader } from './FeatureServiceHeader';
@@ -13,7 +14,13 @@ interface FeatureScreenProps extends Omit<ComponentProps<typeof Screen>, 'header
 }
 
 /** A screen of a feature, under the header that leads back into Orvanta. */
-export function FeatureScreen({ serviceName, onServices, onRoute, ...screen }: FeatureScreenProps) {
+export function FeatureScreen({
+  serviceName,
+  onServices,
+  onRoute,
+  children,
+  ...screen
+}: FeatureScreenProps) {
   const mainApp = useMainApp();
   return (
     <Screen
@@ -26,6 +33,9 @@ export function FeatureScreen({ serviceName, onServices, onRoute, ...screen }: F
           onRoute={onRoute ?? mainApp.open}
         />
       }
-    />
+    >
+      {/* Pages in it may be screens of their own. */}
+      <ClearAbove>{children}</ClearAbove>
+    </Screen>
   );
 }

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useLayoutEffect } from 'react';
-import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import type { ChatConversation } from '@/areas/chat';
@@ -8,6 +8,7 @@ import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { ChatView } from '@/areas/chat/screens/ChatView';
 import { onPageInSight } from '@/navigation/pageInSight';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import { ClearAbove } from '@/ui/ClearAbove';
 import { identityOf } from '../conversationList';
 import type { MessagesSession } from './messagesSession';
 
@@ -20,7 +21,6 @@ interface OpenedChatProps {
 }
 
 export function OpenedChat({ session, conversation, embedded, onBack }: OpenedChatProps) {
-  const insets = useSafeAreaInsets();
   const row = useStore(session.list.store, ({ rows }) =>
     rows.find((one) => identityOf(one) === identityOf(conversation)),
   );
@@ -36,10 +36,10 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
     return onPageInSight(dismiss);
   }, [conversation]);
   return (
-    <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
+    <ClearAbove isClear={embedded}>
       <HiddenTabBar />
       <ChatView contact={{ ...conversation, ...current }} onBack={onBack} />
-    </SafeAreaInsetsContext>
+    </ClearAbove>
   );
 }
 

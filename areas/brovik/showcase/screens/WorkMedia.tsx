@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { sharedFileAddress } from '@/server/storageDownloads';
+import { usePhoneInsets } from '@/ui/ClearAbove';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
@@ -89,7 +89,7 @@ interface WorkMediaViewerProps {
 
 /** Shows all pictures and videos of a work on the whole screen, one after the other. */
 export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = usePhoneInsets();
   const [at, setAt] = useState(first);
   const shown = media[at];
   if (!shown) return null;

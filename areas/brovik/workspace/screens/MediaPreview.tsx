@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { PlayerView } from '@/platform/media/PlayerView';
 import { openPlayer } from '@/platform/media/player';
 import type { MediaPlayer } from '@/platform/media/player.types';
 import { Button } from '@/ui/Button';
+import { usePhoneInsets } from '@/ui/ClearAbove';
 import { Overlay } from '@/ui/Overlay';
 import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
@@ -20,7 +20,7 @@ interface MediaPreviewProps {
 
 /** A picture or a video of a job on the whole screen. */
 export function MediaPreview({ media: { type, uri, sequence }, onClose }: MediaPreviewProps) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = usePhoneInsets();
   const caption = `${type === 'video' ? 'STYLE VIDEO' : 'STYLE IMAGE'} · ${sequence}`;
   if (type === 'image') return <PictureViewer address={uri} label={caption} onClose={onClose} />;
   return (

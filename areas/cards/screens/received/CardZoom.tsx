@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { usePhoneInsets } from '@/ui/ClearAbove';
 import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
 import { Spinner } from '@/ui/Spinner';
@@ -21,7 +21,7 @@ interface CardZoomProps {
 /** A card as large as the screen, along its longer side. A press turns it over. */
 export function CardZoom({ label, uri, ratio, onTurn, onClose }: CardZoomProps) {
   const { background } = useColors();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = usePhoneInsets();
   const window = useWindowDimensions();
   const room = {
     width: window.width - 2 * spacing.small,

@@ -1,10 +1,10 @@
 import { type RefObject, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { Fields } from '@/base/fields';
 import { keepsFocus } from '@/platform/touch/keepsFocus';
+import { usePhoneInsets } from '@/ui/ClearAbove';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
@@ -59,7 +59,7 @@ const newEntries: TabEntries = {
 export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps) {
   const { editor: page, visible, document, plainText, uploading, onDocumentChange } = props;
   const colors = useColors();
-  const insets = useSafeAreaInsets();
+  const insets = usePhoneInsets();
   const isTaken = useRef(false);
   const [selection, setSelection] = useState<RichEditorSelectionState>({});
   const [activeTab, setActiveTab] = useState<EditorTab>('Write');

@@ -1,6 +1,5 @@
-import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
-
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
+import { ClearAbove } from '@/ui/ClearAbove';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
@@ -17,11 +16,10 @@ export const cofra: Section = {
 
 function CofraSection() {
   const page = useSettings();
-  const insets = useSafeAreaInsets();
   return (
     // The wallet is a screen of its own. Here the phone's upper edge is already taken care of.
-    <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
+    <ClearAbove>
       <CofraNative onClose={() => page.select('profile')} />
-    </SafeAreaInsetsContext>
+    </ClearAbove>
   );
 }

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { usePhoneInsets } from '@/ui/ClearAbove';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Overlay } from '@/ui/Overlay';
@@ -34,7 +34,7 @@ export const HVIlluminatedSelfieCapture = ({
 
 function LiveFaceCapture(callbacks: CaptureCallbacks) {
   const colors = useColors();
-  const insets = useSafeAreaInsets();
+  const insets = usePhoneInsets();
   const [capture] = useState(() => createCapture(callbacks));
   useEffect(() => showCapture(capture), [capture]);
   const error = useStore(capture.store, (state) => state.error);
