@@ -106,7 +106,9 @@ function SlidingSheet({
             {children}
           </ScrollView>
         ) : (
-          <View style={[styles.shrink, padded && styles.padded]}>{children}</View>
+          <View style={[styles.shrink, padded && styles.padded, { paddingBottom: bottom }]}>
+            {children}
+          </View>
         )}
       </Animated.View>
     </KeyboardSpace>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { findPhoneCountries, type PhoneCountry } from '@/base/phoneCountries';
 import { EmptyState } from '../EmptyState';
@@ -31,7 +30,6 @@ export function CountryPicker<Country extends PhoneCountry>({
 }: CountryPickerProps<Country>) {
   const colors = useColors();
   const { height } = useWindowDimensions();
-  const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const close = () => {
     setSearch('');
@@ -87,7 +85,7 @@ export function CountryPicker<Country extends PhoneCountry>({
         ListEmptyComponent={<EmptyState icon="search" title={`No country matches “${search}”`} />}
         // As high as the sheet allows, so that the field doesn't move while somebody types.
         style={{ height }}
-        contentContainerStyle={{ paddingBottom: bottom + spacing.medium }}
+        contentContainerStyle={{ paddingBottom: spacing.medium }}
       />
     </Sheet>
   );

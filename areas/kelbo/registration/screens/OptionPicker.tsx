@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { FormChoice } from '@/contract/kelbo/forms';
 import { EmptyState } from '@/ui/EmptyState';
@@ -55,7 +54,6 @@ type OptionsProps = Pick<OptionPickerProps, 'choices' | 'chosen' | 'onChoose'>;
 function Options({ choices, chosen, onChoose }: OptionsProps) {
   const colors = useColors();
   const { height } = useWindowDimensions();
-  const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const wanted = search.trim().toLowerCase();
   return (
@@ -88,7 +86,7 @@ function Options({ choices, chosen, onChoose }: OptionsProps) {
         ListEmptyComponent={<EmptyState icon="search" title={`Nothing matches “${search}”`} />}
         // As high as the sheet allows, so that the field doesn't move while somebody types.
         style={{ height }}
-        contentContainerStyle={{ paddingBottom: bottom + spacing.medium }}
+        contentContainerStyle={{ paddingBottom: spacing.medium }}
       />
     </>
   );
