@@ -196,4 +196,24 @@ onBothRoads((mark) => {
       individualMeasurements: [{ value: '37' }, { label: waist.label, value: '80' }],
     });
   });
+
+  test('people keep what two of their phones store at the same moment', async () => {
+    const ada = await signUpPerson('Ada');
+    const phones = [await open(ada, 'individual'), await open(ada, 'individual')];
+    const fields = [...phones[0]!.DEFAULT_MEASUREMENT_FIELDS].slice(0, 4);
+    // There are none at first.
+    for (const typed of [fields.slice(0, 2), fields.slice(2)]) {
+      for (const [index, phone] of phones.entries()) {
+        phone.enterOwnValue(phone.workspace, typed[index]!, '90');
+      }
+      for (const { workspace, ownMeasurements } of phones) {
+        await until(
+          workspace,
+          () => !ownMeasurements.of(workspace).individualMeasurementSyncPending,
+        );
+      }
+    }
+    const [row] = await rowsOf(ada, 'brovik_individual_measurements', {});
+    expect(row?.measurements).toHaveLength(4);
+  });
 });

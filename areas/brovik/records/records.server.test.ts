@@ -149,7 +149,7 @@ onBothRoads((mark) => {
       payload: { fields: [chest] },
     });
     const values = [{ ...chest!, value: '40' }];
-    await client.upsertBrovikIndividualMeasurements(clientUid, [chest!], values, 'INCH');
+    await client.upsertBrovikIndividualMeasurements(clientUid, [chest!], values, 'INCH', null);
     expect(await client.getBrovikIndividualMeasurements(clientUid)).toMatchObject({
       unit: 'cm',
       measurements: values,

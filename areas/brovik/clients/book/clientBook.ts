@@ -22,7 +22,7 @@ import {
   withUnsent,
 } from '../../workspace/unsent';
 import type { UnsentKind, Workspace } from '../../workspace/workspace.types';
-import { measuredIn, mergedMeasurements } from '../measurements/merged';
+import { maxTries, measuredIn, mergedMeasurements } from '../measurements/merged';
 
 /** More than any shop knows by name. */
 const maxClients = 2000;
@@ -38,9 +38,6 @@ export const clientBook = slice(
   }),
   ['clients'],
 );
-
-/** So often in a row another phone can be quicker. */
-const maxTries = 5;
 
 /**
  * Saves measurements with those that another phone has taken since these began. The server refuses them if it has

@@ -6,6 +6,9 @@ import { lengthIn } from './lengthIn';
 
 const perInch = 2.54;
 
+/** So often in a row another phone can be quicker to store measurements. */
+export const maxTries = 5;
+
 /** What can't be read as a number stays as it was typed. */
 export function inUnit(value: string, from: MeasurementUnit, to: MeasurementUnit): string {
   const number = lengthIn(value);

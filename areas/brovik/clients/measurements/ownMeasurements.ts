@@ -1,4 +1,5 @@
 import { keyedQueue } from '@/base/async';
+import { withSecondTry } from '@/server/secondTry';
 import { mergedList } from '../../records/mapping/changes';
 import type { BrovikMeasurementEntry } from '../../records/people/clients';
 import {
@@ -13,7 +14,7 @@ import { isClient } from '../../workspace/frame';
 import { loader } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
 import type { Workspace, WorkspaceJob } from '../../workspace/workspace.types';
-import { inUnit, mergedMeasurements } from './merged';
+import { inUnit, maxTries, mergedMeasurements } from './merged';
 import { shownFields } from './setup';
 
 interface OwnBody {
@@ -147,16 +148,21 @@ function merged(now: OwnMeasurements, stored: OwnBody): OwnBody {
   };
 }
 
+/** Another phone may store its own between the two requests. Then they are put together again. */
 async function sendMeasurements(me: string, now: OwnMeasurements): Promise<OwnBody> {
-  const stored = await getBrovikIndividualMeasurements(me);
-  const body = stored ? merged(now, bodyIn(stored)) : bodyOf(now);
-  await upsertBrovikIndividualMeasurements(
-    me,
-    body.individualMeasurementSetupFields,
-    body.individualMeasurements,
-    body.individualMeasurementUnit,
-  );
-  return body;
+  for (let tries = 0; tries < maxTries; tries += 1) {
+    const stored = await getBrovikIndividualMeasurements(me);
+    const body = stored ? merged(now, bodyIn(stored)) : bodyOf(now);
+    const saved = await upsertBrovikIndividualMeasurements(
+      me,
+      body.individualMeasurementSetupFields,
+      body.individualMeasurements,
+      body.individualMeasurementUnit,
+      stored?.updated_at ?? null,
+    );
+    if (saved) return body;
+  }
+  throw new Error('Other phones store measurements at this moment.');
 }
 
 /** Until the person has stopped typing. */
@@ -175,7 +181,7 @@ export const ownMeasurementsSync: WorkspaceJob = {
     const send = async () => {
       if (!isCurrent()) return;
       try {
-        const body = await sendMeasurements(workspace.me, now);
+        const body = await withSecondTry(() => sendMeasurements(workspace.me, now));
         if (isCurrent()) {
           ownMeasurements.change(workspace, { ...body, individualMeasurementSyncPending: false });
         }

@@ -3,7 +3,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import { outdatedMeasurements, recordPath } from '@/contract/tailoringRecords';
 import { askService, requireRows } from '../mapping/recordService';
-import { changeRowWith, findRow, saveRow } from '../mapping/rows';
+import { addRow, changeRowWith, findRow, saveRow } from '../mapping/rows';
 
 const setups = 'brovik_measurement_setup';
 const ownMeasurements = 'brovik_individual_measurements';
@@ -77,19 +77,27 @@ export const getBrovikIndividualMeasurements = async (ownerUid: string) =>
     where: { owner_uid: ownerUid },
   })) as BrovikIndividualMeasurements | null;
 
+/** Null if they aren't any more as they were stored at `expectedUpdatedAt`. A null there means: there were none. */
 export async function upsertBrovikIndividualMeasurements(
   ownerUid: string,
   fields: MeasurementField[],
   measurements: MeasurementValue[],
   unit: string,
+  expectedUpdatedAt: string | null,
 ): Promise<BrovikIndividualMeasurements | null> {
   if (!ownerUid) return null;
-  const row = {
-    owner_uid: ownerUid,
+  const where = { owner_uid: ownerUid };
+  const body = {
     unit: unit === 'inch' ? 'inch' : 'cm',
     template_fields: fields,
     measurements,
     updated_at: new Date().toISOString(),
   };
-  return (await saveRow(ownMeasurements, row, 'owner_uid')) as BrovikIndividualMeasurements;
+  const saving = expectedUpdatedAt
+    ? changeRowWith(ownMeasurements, { ...where, updated_at: expectedUpdatedAt }, body)
+    : addRow(ownMeasurements, { ...where, ...body }).catch((error) => {
+        if (fieldsOf(error).code === '23505') return null;
+        throw error;
+      });
+  return (await saving) as BrovikIndividualMeasurements | null;
 }
