@@ -42,6 +42,7 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
   const edge = useEdge();
+  const ownBottom = StyleSheet.flatten(style)?.paddingBottom;
   const showsEdge = Boolean(header) && hasEdge;
   return (
     <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
@@ -62,6 +63,8 @@ export function Screen({
               padded && styles.padded,
               { paddingBottom: Math.max(spacing.large, footer ? 0 : bottom + spacing.snug) },
               style,
+              // A page's own distance begins above the navigation bar, too.
+              !footer && typeof ownBottom === 'number' && { paddingBottom: ownBottom + bottom },
             ]}
           >
             {children}
