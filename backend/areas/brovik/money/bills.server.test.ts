@@ -13,6 +13,7 @@ import {
   type Client,
   openBusiness,
   openClient,
+  rowsOf,
   shakeHands,
 } from '../../../testing/workshops';
 
@@ -64,9 +65,15 @@ test('an order that was deleted and taken again gets a bill that can be paid', a
   await runDevAction('wallet/deposit', ada.id, '89385');
   const order = await agreeOnOrder(ada, folake);
   await sendInvoice(folake, order);
+  const request = async () => {
+    const [row] = await rowsOf(ada, 'brovik_job_requests', { id: order.jobRequestId });
+    return row?.workflow_stage;
+  };
   await folake.deleteBrovikOrder(order.id);
+  expect(await request()).toBe('rejected');
   const again = { ...order, createdAt: Date.now() + 1000, depositPaid: 9_385, paidAmount: 9_385 };
   await folake.upsertBrovikOrder(order.id, again);
+  expect(await request()).toBe('technical_confirmed');
   expect(await folake.listBusinessProformaInvoices(folake.id)).toContainEqual(
     expect.objectContaining({ orderId: order.id, status: 'created', balance: 80_000 }),
   );

@@ -44,6 +44,25 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+-- The client, who was told of the order, waits for no other one.
+create function decline_request_of(job brovik_orders) returns void
+language sql security definer set search_path = public as $$
+  update brovik_job_requests
+  set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
+  where id = job.job_request_id and receiver_uid = job.business_uid and not is_purchase(payload)
+    and not exists (select from brovik_orders where job_request_id = job.job_request_id and id <> job.id)
+$$;
+
+-- Another phone of the business had changes of the order, and takes it again.
+create function take_up_request_of(job brovik_orders) returns void
+language sql security definer set search_path = public as $$
+  update brovik_job_requests
+  set workflow_stage = 'technical_confirmed', status = 'accepted', negotiation_status = 'tailor_accepted',
+    updated_at = now()
+  where id = job.job_request_id and receiver_uid = caller_uid() and negotiation_status = 'declined'
+    and not is_purchase(payload)
+$$;
+
 create function guard_order_deletion() returns trigger
 language plpgsql as $$
 begin
@@ -69,6 +88,9 @@ begin
   end if;
   perform delete_invoices_of(old);
   perform cancel_sale(old);
+  if old.status <> 'draft' then
+    perform decline_request_of(old);
+  end if;
   return old;
 end
 $$;

@@ -156,6 +156,7 @@ begin
     end if;
     perform count_alone();
     perform lock_bargain(new.job_request_id);
+    perform take_up_request_of(new);
     new := new_order(new);
   else
     new := changed_order(old, new);
