@@ -481,8 +481,14 @@ const events: readonly [sql: string, ...told: string[]][] = [
     'Folake: Account Closed · Ada has left Orvanta. “Gowns” can’t be agreed on any more.',
   ],
   [
+    `insert into brovik_job_requests (id, sender_uid, receiver_uid, workflow_stage)
+     values ('R8', :wale, :folake, 'technical_confirmed')`,
+    'Folake: New Incoming Job · Wale sent a request: a garment.',
+  ],
+  [
     `delete from ov_users where id = :folake`,
     'Wale: Account Closed · Folake Couture has closed. Your order BM-5 is cancelled.',
+    'Wale: Job Request Declined · Folake Couture declined your job request.',
   ],
 ];
 

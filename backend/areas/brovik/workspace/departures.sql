@@ -123,10 +123,13 @@ begin
   update brovik_market_agreements
   set payment_status = 'cancelled', fulfilment_status = 'cancelled', updated_at = now()
   where person in (seller_uid, buyer_uid) and payment_status = 'unpaid';
-  update brovik_job_requests
+  update brovik_job_requests request
   set workflow_stage = case person when sender_uid then 'cancelled' else 'rejected' end,
     status = case person when sender_uid then 'cancelled' else 'rejected' end, updated_at = now()
-  where person in (sender_uid, receiver_uid) and workflow_stage in ('pending_review', 'negotiating');
+  where person in (sender_uid, receiver_uid) and workflow_stage in ('pending_review', 'negotiating')
+    -- Its client waits for an order that nobody opens any more.
+    or person = receiver_uid and workflow_stage = 'technical_confirmed' and not is_purchase(payload)
+      and not exists (select from brovik_orders where job_request_id = request.id and status <> 'draft');
   delete from brovik_business_profiles where owner_uid = person;
   delete from brovik_native_snapshots where id = person;
   delete from items where owner_id = person;
