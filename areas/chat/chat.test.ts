@@ -1,4 +1,4 @@
-import { upsertLocalMessages } from '@/areas/messages/localMessages';
+import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { loadRichDraft } from '@/areas/richText';
 import { encryptGroupText, generateGroupKey } from '@/base/crypto';
@@ -15,6 +15,7 @@ import {
 } from './';
 import { addKey, openKeyRing } from './keys/keyRing';
 import { storeKey } from './keys/keyStorage';
+import { receiveRows } from './messages/receiveRows';
 
 const me = '11111111-1111-4111-8111-111111111111';
 let peers = 0;
@@ -58,6 +59,23 @@ test('what was written is there again at the next opening, and gone once it is s
   await open();
   expect(state().plainText).toBe('');
   expect(state().messages).toMatchObject([{ text: 'Dear Bob', status: 'queued' }]);
+});
+
+test('a message that comes before the members of its group is stored with its sender’s name', async () => {
+  chat.close();
+  const uid = `33333333-3333-4333-8333-${String(peers).padStart(12, '0')}`;
+  chat = openChat({ me, conversation: { isGroup: true, uid } });
+  chat.store.setState({ membershipChecked: true });
+  await jest.advanceTimersByTimeAsync(20);
+  const row = { id: 'hello', sender_user_id: 'bob', text: 'Hello', ts: Date.now() };
+  await receiveRows(chat, [row], () => true);
+  const storedName = async () => (await loadLocalMessages(me, uid))[0]?.senderName;
+  // The list of conversations would say so.
+  expect(await storedName()).toBeUndefined();
+  const bob = { membership_id: '1', user_id: 'bob', display_name: 'Bob', photo_url: null };
+  chat.store.setState({ groupMembers: [{ ...bob, group_role: 'member' }] });
+  await jest.advanceTimersByTimeAsync(20);
+  expect(await storedName()).toBe('Bob');
 });
 
 test('what is written before the draft has been read is kept as well', async () => {

@@ -1,5 +1,5 @@
 import { draft } from './composerJobs';
-import { groupChanges, lostMembership, membership } from './groupJobs';
+import { groupChanges, lostMembership, membership, senderNames } from './groupJobs';
 import { historyDecision, historyReceipt, historySupply } from './historyJobs';
 import { keyResolution } from './keyJobs';
 import { watchConversationMessages } from './liveJobs';
@@ -35,6 +35,7 @@ export const chatJobs: readonly ChatJob[] = [
   ownReceipts,
   peerTyping,
   groupChanges,
+  senderNames,
   historyDecision,
   historySupply,
   historyReceipt,

@@ -8,6 +8,8 @@ import type { Fields } from '@/base/fields';
 import { watchRows } from '@/server/watchRows';
 import { cancelVoiceNote } from '../media/voiceNote';
 import { receiveSystemEvents } from '../messages/history';
+import { knownSenderName } from '../messages/messageRows';
+import { showAndSave } from '../messages/showAndSave';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -78,6 +80,24 @@ export const groupChanges: ChatJob = {
     return () => {
       for (const end of ends) end();
     };
+  },
+};
+
+/** Messages may come before the members' names, which the list of conversations reads from them. */
+export const senderNames: ChatJob = {
+  inputs: (_, now) => now.localLoaded && now.groupMembers.length > 0 && [now.groupMembers],
+  start(chat) {
+    const named = chat.shown
+      .loaded()
+      .filter(({ senderName }) => !senderName)
+      .map((message) => {
+        const { id, conversationId, ts } = message;
+        return { id, conversationId, ts, senderName: knownSenderName(chat, message) };
+      })
+      .filter(({ senderName }) => senderName);
+    showAndSave(chat, named).catch((error) => {
+      console.warn('[ChatView] names of senders could not be stored', error);
+    });
   },
 };
 

@@ -47,11 +47,14 @@ function memberName(members: readonly GroupMemberRow[], userId: string): string 
   return members.find(({ user_id }) => user_id === userId)?.display_name?.trim() ?? '';
 }
 
-/** The sender's name as the reader knows it. */
-export function senderNameOf(chat: ChatSession, message: ChatMessage): string {
+/** The sender's name as the reader knows it; "" until the phone has learned a member's. */
+export function knownSenderName(chat: ChatSession, message: ChatMessage): string {
   const senderId = firstText(message, 'senderOvUserId', 'sender');
   if (senderId === chat.me) return 'You';
   if (!chat.isGroup) return chat.conversation.name ?? '';
   const known = memberName(chat.store.getState().groupMembers, senderId);
-  return known || message.senderName || 'Member';
+  return known || message.senderName || '';
 }
+
+export const senderNameOf = (chat: ChatSession, message: ChatMessage): string =>
+  knownSenderName(chat, message) || (chat.isGroup ? 'Member' : '');

@@ -10,7 +10,7 @@ import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { forgetDeleted } from './forgetDeleted';
-import { cleanMessage, senderNameOf, withOwnContent, withOwnQuote } from './messageRows';
+import { cleanMessage, knownSenderName, withOwnContent, withOwnQuote } from './messageRows';
 import { findLateQuotes, showDecrypted } from './quotes';
 
 /**
@@ -39,7 +39,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
   const cipherText = cipherOf(row);
   const cleaned = cleanMessage(chat.me, row);
   const known = { ...cleaned, senderName: copy?.senderName } as ChatMessage;
-  const senderName = senderNameOf(chat, known);
+  const senderName = knownSenderName(chat, known) || undefined;
   if (cipherText && hasWords(copy, row)) return { ...withOwnContent(cleaned, copy), senderName };
   const content = decodeStoredMessageContent(cipherText, cleaned, chat.isGroup, ring);
   return { ...withOwnQuote(cleaned, copy), ...content, senderName };
