@@ -153,13 +153,13 @@ test('messages that arrive together are all kept, in a long conversation too', a
   await Promise.all(
     texts.map((text, index) =>
       upsertLocalMessages(ann, chat, [
-        { id: `m${index}`, ts: (index * 7) % count, text, status: index === 7 ? 'queued' : 'sent' },
+        { id: `m${index}`, ts: (index * 9) % count, text, status: index === 7 ? 'queued' : 'sent' },
       ]),
     ),
   );
   const written = writes.mock.calls.reduce((sum, [, text]) => sum + text.length, 0);
   writes.mockRestore();
-  await upsertLocalMessages(ann, chat, [{ id: 'm5', ts: 35, text: 'Edited' }]);
+  await upsertLocalMessages(ann, chat, [{ id: 'm5', ts: 45, text: 'Edited' }]);
   await forget();
 
   const newest = await loadNewestMessages(ann, chat);
@@ -169,7 +169,7 @@ test('messages that arrive together are all kept, in a long conversation too', a
   expect(waiting).toHaveLength(1);
   const messages = [...waiting, ...loaded.slice(-40)];
   expect(newest).toEqual({ messages, isWhole: false, mayHide: false });
-  const expected = texts.map((text, index) => [(index * 7) % count, index === 5 ? 'Edited' : text]);
+  const expected = texts.map((text, index) => [(index * 9) % count, index === 5 ? 'Edited' : text]);
   expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
     expected.sort(([one], [other]) => Number(one) - Number(other)),
   );

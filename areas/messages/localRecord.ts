@@ -33,6 +33,13 @@ export function normalizeLocalMessage(
   return (isNormal ? message : { ...fields, ...normal }) as LocalMessage;
 }
 
+/**
+ * Sorts messages oldest first. Those of the same millisecond follow their ids, which are the same on all phones: by
+ * their arrival they would stand in another order on each.
+ */
+export const byTime = (one: LocalMessage, other: LocalMessage): number =>
+  one.ts - other.ts || (one.id < other.id ? -1 : Number(one.id > other.id));
+
 export const toLocalMessages = (
   conversation: string,
   messages: readonly MessageInput[],

@@ -1,4 +1,4 @@
-import { localMessageServerIds } from './localRecord';
+import { byTime, localMessageServerIds } from './localRecord';
 import type { LocalMessage } from './records';
 import { willBeSent } from './status';
 
@@ -26,7 +26,7 @@ export class MessageList {
   newest(length: number): LocalMessage[] {
     const start = Math.max(this.sorted.length - length, 0);
     const older = [...this.waiting].filter((message) => this.indexOf(message) < start);
-    older.sort((one, other) => one.ts - other.ts);
+    older.sort(byTime);
     return [...older, ...this.sorted.slice(start)];
   }
 
@@ -52,7 +52,7 @@ export class MessageList {
     if (same && same.ts === stored.ts) {
       this.sorted[this.indexOf(same)] = stored;
       this.waiting.delete(same);
-    } else this.sorted.splice(this.indexAfter(stored.ts), 0, stored);
+    } else this.sorted.splice(this.indexAfter(stored), 0, stored);
     if (willBeSent(stored)) this.waiting.add(stored);
     this.byId.set(stored.id, stored);
     for (const id of localMessageServerIds(stored)) this.idByServerId.set(id, stored.id);
@@ -75,16 +75,17 @@ export class MessageList {
   }
 
   private indexOf(message: LocalMessage): number {
-    return this.sorted.lastIndexOf(message, this.indexAfter(message.ts) - 1);
+    return this.sorted.lastIndexOf(message, this.indexAfter(message) - 1);
   }
 
   /** The index of the first later message. */
-  private indexAfter(ts: number): number {
+  private indexAfter(message: LocalMessage): number {
     let start = 0;
     let end = this.sorted.length;
     while (start < end) {
       const middle = (start + end) >> 1;
-      if ((this.sorted[middle]?.ts ?? 0) <= ts) start = middle + 1;
+      const other = this.sorted[middle];
+      if (other && byTime(other, message) <= 0) start = middle + 1;
       else end = middle;
     }
     return start;

@@ -1,3 +1,4 @@
+import { MessageList } from '@/areas/messages/messageList';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { serializeOrvantaRichEnvelope } from '@/areas/richText';
 import { encryptGroupText, encryptText, generateGroupKey } from '@/base/crypto';
@@ -114,6 +115,18 @@ test('a search finds words however their accents were typed', () => {
   ];
   const found = (words: string) => visibleMessagesOf('me', messages, words).map(({ id }) => id);
   expect([found('balogun'), found('ikejà'), found(' ')]).toEqual([['a'], ['b'], ['a', 'b']]);
+});
+
+test('messages of the same millisecond stand in one order, whichever comes first', () => {
+  const messages = ['a', 'b'].map((id): LocalMessage => ({ id, conversationId: 'chat', ts: 1 }));
+  for (const arrivals of [messages, messages.toReversed()]) {
+    const [stored, shown] = [new MessageList(), new ShownMessages()];
+    for (const message of arrivals) {
+      stored.add(message, (earlier) => earlier);
+      shown.add(message);
+    }
+    expect([stored.messages, shown.loaded()]).toEqual([messages, messages]);
+  }
 });
 
 test('a chat loads page by page, and no further than its messages follow on each other', () => {

@@ -1,3 +1,4 @@
+import { byTime } from '@/areas/messages/localRecord';
 import { incomingCopyRules, mergeCopies } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { willBeSent } from '@/areas/messages/status';
@@ -165,7 +166,7 @@ export class ShownMessages {
     const unstored = [...this.unstored.values()].filter(({ ts }) => ts >= time);
     if (!unstored.length) return stored;
     const others = stored.filter(({ id }) => !this.unstored.has(id));
-    return [...others, ...unstored].sort((one, other) => one.ts - other.ts);
+    return [...others, ...unstored].sort(byTime);
   }
 
   /** A message by one of its ids, loaded or not. */

@@ -56,7 +56,7 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
     },
     { id: 'regretted', text: 'A secret', ts, status: 'read' },
     {
-      id: 'answer',
+      id: 'reply',
       text: 'Oh',
       ts,
       status: 'read',
@@ -98,8 +98,8 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
   const received = await dan.loadLocalMessages(dan.id, group);
   const text = 'Hello\n📷 Image · not part of the shared history';
   const hello = { id: 'first', text, senderOvUserId: ann.id, senderName: 'Ann', ts };
-  const answer = { id: 'answer', replyTo: { text: 'Message deleted' } };
-  expect(received).toMatchObject([hello, answer]);
+  const reply = { id: 'reply', replyTo: { text: 'Message deleted' } };
+  expect(received).toMatchObject([hello, reply]);
   expect(received[0]?.mediaUrl).toBeUndefined();
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([
     { status: 'consumed', payload_ciphertext: null },
