@@ -147,6 +147,24 @@ test('a newcomer signs in before the whole app is there, and then finds the page
   await phone.getByRole('tab', { name: 'Services', selected: true }).waitFor();
 });
 
+test('a page whose scripts the server has replaced opens the new version', async () => {
+  const phone = await openPhone(app, { person: await createPerson(app.address, 'Ife Ojo') });
+  let opened = 0;
+  await phone.route('**/services', async (route) => {
+    if (!route.request().isNavigationRequest()) return route.continue();
+    opened += 1;
+    if (opened > 1) return route.continue();
+    const response = await route.fetch();
+    const body = (await response.text()).replace('</body>', '<script src="/old.js"></script>$&');
+    return route.fulfill({ response, body });
+  });
+  await phone.route('**/wholeApp-*.js', (route) => (opened > 1 ? route.continue() : route.abort()));
+  await phone.goto(`${app.address}/services`);
+  await phone.getByText('Unable to open Orvanta. Try again.').waitFor();
+  await press(phone, 'Try again');
+  await phone.getByRole('tab', { name: 'Services', selected: true }).waitFor();
+});
+
 test('what the phone cannot read is left as it is, and can be tried again', async () => {
   const phone = await openPhone(app);
   const accepted = { 'orvanta:eula:accepted:v1.0': 'accepted' };

@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { openNewVersion } from './newVersion';
 
 /**
  * Like `lazyScreen`, for a page that opens above its screen. Nothing shows until it has loaded; if
@@ -25,6 +26,7 @@ export function lazyPage<Props extends { onClose: () => void }>(
         () => {
           brovikAlertAlert('No connection', 'Connect to open this page.');
           close();
+          openNewVersion();
         },
       );
     }, []);

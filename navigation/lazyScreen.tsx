@@ -4,6 +4,7 @@ import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { openNewVersion } from './newVersion';
 import { useLeave } from './useLeave';
 
 interface FrameProps {
@@ -37,15 +38,17 @@ export function lazyPart(
       );
     }, [attempts]);
 
+    const tryAgain = () => {
+      setAttempts(attempts + 1);
+      openNewVersion();
+    };
+
     if (Loaded) return <Loaded />;
     const hasFailed = failures === attempts;
     return (
       <Frame hasFailed={hasFailed}>
         {hasFailed ? (
-          <ErrorState
-            title="Connect to open this page."
-            onRetry={() => setAttempts(attempts + 1)}
-          />
+          <ErrorState title="Connect to open this page." onRetry={tryAgain} />
         ) : (
           <LoadingState />
         )}

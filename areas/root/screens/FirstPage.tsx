@@ -7,6 +7,7 @@ import { AuthScreen } from '@/areas/account/screens/signIn/AuthScreen';
 import { online } from '@/areas/account/session/online';
 import { runWork } from '@/areas/account/work/workItem';
 import { createTelemetryWork } from '@/areas/telemetry/appWork';
+import { openNewVersion } from '@/navigation/newVersion';
 import { firstScreenShown } from '@/platform/app/firstScreen.web';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import '../work/startOnline';
@@ -54,6 +55,11 @@ function Entrance({ onOpen }: EntranceProps) {
     if (isSignedIn && app) onOpen(app.App);
   }, [isSignedIn, app, onOpen]);
 
+  const tryAgain = () => {
+    setTries(tries + 1);
+    openNewVersion();
+  };
+
   const [work] = useState(() => {
     const { diagnosticsDelivery, errorReporting } = createTelemetryWork();
     return runWork([diagnosticsDelivery, errorReporting, unsentSignOuts]);
@@ -81,7 +87,7 @@ function Entrance({ onOpen }: EntranceProps) {
             );
           }
           if (failedTry < tries) return <StartupScreen />;
-          return <StartupFailure onRetry={() => setTries(tries + 1)} />;
+          return <StartupFailure onRetry={tryAgain} />;
         }}
       </Gates>
     </ErrorBoundary>
