@@ -7,8 +7,10 @@ import { AuthScreen } from '@/areas/account/screens/signIn/AuthScreen';
 import { online } from '@/areas/account/session/online';
 import { runWork } from '@/areas/account/work/workItem';
 import { createTelemetryWork } from '@/areas/telemetry/appWork';
+import { fieldsOf } from '@/base/fields';
 import { openNewVersion } from '@/navigation/newVersion';
 import { firstScreenShown } from '@/platform/app/firstScreen.web';
+import { reportError } from '@/platform/app/uncaughtErrors';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import '../work/startOnline';
 import { Gates } from './Gates';
@@ -44,9 +46,12 @@ function Entrance({ onOpen }: EntranceProps) {
   useEffect(() => {
     if (!isDrawn) return;
     const loading = isSignedIn ? loadApp() : firstScreenShown().then(loadApp);
-    loading.then(setApp, () => {
+    loading.then(setApp, (error) => {
       // Before, nobody waits for it.
-      if (isSignedIn) setFailedTry(tries);
+      if (!isSignedIn) return;
+      setFailedTry(tries);
+      // A script that didn't come is the line's fault.
+      if (fieldsOf(error).name !== 'AsyncRequireError') reportError(error);
     });
   }, [isDrawn, isSignedIn, offline, tries]);
 
