@@ -56,6 +56,14 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
   await phone.getByText('Staff code', { exact: true }).waitFor();
 });
 
+test('a link that waits for a valid session opens above Home', async () => {
+  const phone = await openPhone(app, { person: await createPerson(app.address, 'Uju Eke') });
+  await phone.goto(`${app.address}/tban`);
+  await phone.getByText('Staff code', { exact: true }).waitFor();
+  await phone.goBack();
+  await phone.getByRole('tab', { name: 'Dashboard', selected: true }).waitFor();
+});
+
 test('a phone that is revoked while in use is asked to restore access', async () => {
   const bob = await createPerson(app.address, 'Bob Ade');
   const phone = await openPhone(app, { person: bob });

@@ -7,6 +7,7 @@ import { noteChatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
 import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
 import { HOME_PATH } from '@/navigation/routePath';
+import { writeHomeAddress } from '@/platform/links/homeAddress';
 import { isOnlineRoute } from '../onlineRoutes';
 
 const signInPath = '/auth';
@@ -90,7 +91,9 @@ export function createRouteWork() {
       }
       if (!navigationReady || !admitted || recoveryMode) return;
       const page = inbox.take('pendingPage');
-      if (page) router.push(page);
+      if (!page) return;
+      if (path === HOME_PATH) writeHomeAddress();
+      router.push(page);
     },
   };
 

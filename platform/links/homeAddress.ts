@@ -1,0 +1,2 @@
+/** Only browsers have an address to write. */
+export const writeHomeAddress = (): void => {};
