@@ -26,6 +26,9 @@ async function takeJob(phone: Page): Promise<void> {
   await phone.getByPlaceholder('Search fabric name or alias').fill('Hand-made');
   await picture(phone, 'fabrics');
   await press(phone, /^Use “Hand-made” as custom fabric/);
+  // Screen readers say what was chosen, too.
+  const fabric = { name: 'Fabric Type', description: 'Hand-made' };
+  await phone.getByRole('button', fabric).waitFor();
   await phone.getByLabel('Agreed Total').fill('85000');
   await press(phone, 'Delivery Date');
   await press(phone, 'Next month');

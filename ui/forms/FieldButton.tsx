@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Icon, type IconName } from '../Icon';
@@ -36,12 +37,15 @@ export function FieldButton({
   onPress,
 }: FieldButtonProps) {
   const colors = useColors();
+  const valueId = useId();
   return (
     <View style={styles.field}>
       {!hidesLabel && <FieldLabel label={label} />}
       <Touchable
         accessibilityLabel={accessibilityLabel}
         accessibilityValue={{ text: value }}
+        // In browsers, buttons have no value.
+        aria-describedby={valueId}
         disabled={disabled}
         onPress={onPress}
         style={[
@@ -50,7 +54,7 @@ export function FieldButton({
         ]}
       >
         {icon && <Icon name={icon} size={20} color="mutedText" />}
-        <View style={styles.value}>
+        <View id={valueId} style={styles.value}>
           <Text
             variant={note ? 'strong' : 'body'}
             color={value && !disabled ? 'text' : 'mutedText'}
