@@ -1,3 +1,4 @@
+import type { GroupMembershipState } from '@/areas/groups/records';
 import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { loadRichDraft } from '@/areas/richText';
@@ -12,6 +13,7 @@ import {
   openChat,
   searchMessages,
   sendText,
+  setReplyTarget,
 } from './';
 import { addKey, openKeyRing } from './keys/keyRing';
 import { storeKey } from './keys/keyStorage';
@@ -61,21 +63,28 @@ test('what was written is there again at the next opening, and gone once it is s
   expect(state().messages).toMatchObject([{ text: 'Dear Bob', status: 'queued' }]);
 });
 
-test('a message that comes before the members of its group is stored with its sender’s name', async () => {
+test('what comes and is quoted before the members of its group is stored with its sender’s name', async () => {
   chat.close();
   const uid = `33333333-3333-4333-8333-${String(peers).padStart(12, '0')}`;
   chat = openChat({ me, conversation: { isGroup: true, uid } });
-  chat.store.setState({ membershipChecked: true });
+  const membershipState = { member_status: 'active' } as GroupMembershipState;
+  chat.store.setState({ membershipChecked: true, membershipState, chatKeyReady: true });
   await jest.advanceTimersByTimeAsync(20);
   const row = { id: 'hello', sender_user_id: 'bob', text: 'Hello', ts: Date.now() };
   await receiveRows(chat, [row], () => true);
-  const storedName = async () => (await loadLocalMessages(me, uid))[0]?.senderName;
-  // The list of conversations would say so.
-  expect(await storedName()).toBeUndefined();
+  setReplyTarget(chat, state().messages[0] ?? null);
+  handleTextChange(chat, 'Hi');
+  expect(await sendText(chat)).toBe(true);
+  const storedNames = async () => {
+    const [hello, answer] = await loadLocalMessages(me, uid);
+    return [hello?.senderName, answer?.replyTo?.senderName];
+  };
+  // The list of conversations and the quote would say so.
+  expect(await storedNames()).toEqual([undefined, undefined]);
   const bob = { membership_id: '1', user_id: 'bob', display_name: 'Bob', photo_url: null };
   chat.store.setState({ groupMembers: [{ ...bob, group_role: 'member' }] });
   await jest.advanceTimersByTimeAsync(20);
-  expect(await storedName()).toBe('Bob');
+  expect(await storedNames()).toEqual(['Bob', 'Bob']);
 });
 
 test('what is written before the draft has been read is kept as well', async () => {

@@ -9,6 +9,7 @@ import { watchRows } from '@/server/watchRows';
 import { cancelVoiceNote } from '../media/voiceNote';
 import { receiveSystemEvents } from '../messages/history';
 import { knownSenderName } from '../messages/messageRows';
+import { withAuthor } from '../messages/quotes';
 import { showAndSave } from '../messages/showAndSave';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
@@ -83,18 +84,21 @@ export const groupChanges: ChatJob = {
   },
 };
 
-/** Messages may come before the members' names, which the list of conversations reads from them. */
+/**
+ * Messages may come, and be quoted, before the members' names, which quotes and the list of
+ * conversations read from them.
+ */
 export const senderNames: ChatJob = {
   inputs: (_, now) => now.localLoaded && now.groupMembers.length > 0 && [now.groupMembers],
   start(chat) {
     const named = chat.shown
       .loaded()
-      .filter(({ senderName }) => !senderName)
-      .map((message) => {
-        const { id, conversationId, ts } = message;
-        return { id, conversationId, ts, senderName: knownSenderName(chat, message) };
-      })
-      .filter(({ senderName }) => senderName);
+      .filter(({ senderName, replyTo }) => !senderName || (replyTo?.text && !replyTo.senderName))
+      .map((message) => ({
+        ...message,
+        senderName: knownSenderName(chat, message) || undefined,
+        replyTo: message.replyTo && withAuthor(chat, message.replyTo),
+      }));
     showAndSave(chat, named).catch((error) => {
       console.warn('[ChatView] names of senders could not be stored', error);
     });

@@ -9,7 +9,7 @@ import {
 import { compactMessagePreview, firstRichImage, richMessagePlainFallback } from '@/areas/richText';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
-import { senderNameOf } from './messageRows';
+import { knownSenderName } from './messageRows';
 import { showAndSave } from './showAndSave';
 
 const quoteLength = 180;
@@ -25,8 +25,15 @@ function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
     id: message.supabaseId || message.id,
     type: quotedTypeOf(message),
     text: message.deleted ? deletedQuote : compactMessagePreview(message, quoteLength),
-    senderName: senderNameOf(chat, message),
+    senderName: knownSenderName(chat, message) || undefined,
   };
+}
+
+/** Adds the author's name to a quote that was made before the phone had learned it. */
+export function withAuthor(chat: ChatSession, quote: ReplyQuote): ReplyQuote {
+  const quoted = quote.senderName ? undefined : chat.shown.find(quote.id);
+  const senderName = quoted && knownSenderName(chat, quoted);
+  return senderName ? { ...quote, senderName } : quote;
 }
 
 /** A restored draft has the quote only. */
