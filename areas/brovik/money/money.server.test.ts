@@ -1,4 +1,4 @@
-import { openWallet } from '@/backend/testing/paidWork';
+import { checkBills, openWallet } from '@/backend/testing/paidWork';
 import { onBothRoads } from '@/backend/testing/roads';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
@@ -13,6 +13,7 @@ const loadPhone = () => ({
   ...(require('./documents') as typeof import('./documents')),
   ...(require('./payments') as typeof import('./payments')),
   ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
+  ...(require('../orders/changeOrder') as typeof import('../orders/changeOrder')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
   ...(require('../orders/proformas') as typeof import('../orders/proformas')),
   ...(require('../workshop/actionCenter') as typeof import('../workshop/actionCenter')),
@@ -64,6 +65,17 @@ onBothRoads((_mark, asksService) => {
     expect(owed()).toMatchObject({ invoiced: 64_500, paid: 64_500 });
     const paid = business.orderOf(workspace, order.id)!;
     expect(receivedFor(paid)).toEqual({ inCofra: 0, outside: 64_500 });
+    // They bring the garment back, and get their money.
+    await business.takeBackPayment(workspace, paid);
+    await until(workspace, () => owed().outstanding === 64_500);
+    await checkBills(tailor);
+    const step = { type: 'status_changed', title: 'Next step' };
+    for (const status of ['in_progress', 'cancelled']) {
+      const job = business.orderOf(workspace, order.id)!;
+      expect(await business.changeOrder(workspace, job, { status }, step)).toBe(true);
+    }
+    await until(workspace, () => owed().outstanding === 0);
+    await checkBills(tailor);
   });
 
   test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {

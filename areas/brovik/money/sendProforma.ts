@@ -15,6 +15,7 @@ import {
   sendProformaInvoice,
 } from '../records/money/invoices';
 import type { BrovikClient } from '../records/people/clients';
+import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { isSamePhone } from '../workspace/business/phoneNumber';
@@ -268,3 +269,15 @@ export async function takeBalance(
     { type: 'balance_paid', title: `Balance of ${formatAmount(balance)} paid` },
   );
 }
+
+/** The business has given the money back, or has noted it by mistake. */
+export const takeBackPayment = (workspace: Workspace, order: BrovikOrder): Promise<boolean> =>
+  changeOrder(
+    workspace,
+    order,
+    { depositPaid: 0 },
+    {
+      type: 'payment_taken_back',
+      title: `${formatAmount(order.depositPaid)} no longer counts as paid`,
+    },
+  );

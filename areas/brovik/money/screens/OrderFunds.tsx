@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { CardTitle } from '@/ui/CardTitle';
 import { Facts } from '@/ui/records/Facts';
@@ -12,8 +14,10 @@ import { receivedFor } from '../../records/money/cofraPayments';
 import { formatAmount } from '../../records/money/formatAmount';
 import type { BrovikGovernedFundRelease } from '../../records/money/governedFunds';
 import type { BrovikOrder } from '../../records/work/orders';
-import { useSlice } from '../../workspace/screens/useWorkspace';
+import { workspaceAlert } from '../../workspace/alerts';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { funds } from '../funds';
+import { takeBackPayment } from '../sendProforma';
 import { ReleasedFund, stateInWords, useActiveRequest, withReason } from './ReleasedFund';
 
 /** In the order's own page: what its client has paid, and where that money is. */
@@ -67,8 +71,24 @@ export function OrderFunds({ order }: { order: BrovikOrder }) {
             : 'No Cofra payment has been received for this Order yet.'}
         </Text>
       )}
+      {/* Clients in Orvanta know what they have paid. */}
+      {outside > 0 && inCofra === 0 && !order.clientUid && <TakeBack order={order} />}
     </Card>
   );
+}
+
+function TakeBack({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const change = useTask('This could not be noted.');
+  const confirm = () => {
+    const amount = formatAmount(order.depositPaid);
+    const message = `Choose this if you gave the ${amount} back, or noted it by mistake. The client then owes it again, unless you cancel the order.`;
+    workspaceAlert(workspace, 'info', 'No Longer Paid?', message, [
+      { text: 'Still Paid', style: 'cancel' },
+      { text: 'Not Paid', onPress: () => void change.run(() => takeBackPayment(workspace, order)) },
+    ]);
+  };
+  return <Button kind="quiet" label="No longer paid" busy={change.isBusy} onPress={confirm} />;
 }
 
 function OrderRelease({ release }: { release: BrovikGovernedFundRelease }) {

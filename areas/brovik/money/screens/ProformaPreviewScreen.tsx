@@ -55,7 +55,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const close = () => frame.change(workspace, { proformaPreview: null });
   const confirmBalance = () => {
     const payer = clientName || 'Your client';
-    const message = `${payer} has paid you ${formatMoney(invoice.balance, currency)}. This can’t be taken back.`;
+    const message = `${payer} has paid you ${formatMoney(invoice.balance, currency)}. You can take this back on the order’s page.`;
     workspaceAlert(workspace, 'info', 'Balance Paid?', message, [
       { text: 'Not Yet', style: 'cancel' },
       { text: 'Paid', onPress: () => void payment.run(() => takeBalance(workspace, invoice)) },

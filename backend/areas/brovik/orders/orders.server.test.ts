@@ -186,7 +186,12 @@ test('an old copy of a delivered order doesn’t take back what was paid in cash
   const price = { subtotal: 1000, clientName: 'Bola Ige' };
   const order = await folake.upsertBrovikOrder('BM-CASH', { status: 'delivered', ...price });
   await folake.changeBrovikOrder(order, { depositPaid: 1000 });
-  expect(await folake.upsertOrder(order)).toMatchObject({ depositPaid: 1000, balance: 0 });
+  const paid = await folake.upsertOrder(order);
+  expect(paid).toMatchObject({ depositPaid: 1000, balance: 0 });
+  // A phone that hasn't heard yet that the client has joined Orvanta.
+  await folake.changeBrovikOrder(paid, { clientUid: ada.id });
+  const givenBack = folake.changeBrovikOrder(paid, { depositPaid: 0 });
+  await expect(givenBack).rejects.toThrow('The client sees in Orvanta');
 });
 
 test('an order of a request is billed to its sender, by the approved terms', async () => {

@@ -99,11 +99,15 @@ begin
   if is_sale or is_sent and stored.deposit_paid > 0 or is_paid_in_cofra(stored) or written.receipt_confirmed_at is not null then
     kept := kept || price;
   end if;
-  -- Nor does a deposit get smaller once the client knows what is left, or has the order. Garments are paid for in
-  -- Cofra only.
+  -- Nor does a deposit get smaller once the client knows what is left, or has the order. Of who isn't in Orvanta,
+  -- the business may note that they got their money back, which no old copy says. Garments are paid for in Cofra only.
   if is_sale or is_paid_in_cofra(stored)
     or (is_sent or stored.status = 'delivered') and written.deposit_paid < stored.deposit_paid
+      and (fields is null or stored.client_uid is not null)
   then
+    if fields && '{deposit_paid}' and written.deposit_paid < stored.deposit_paid then
+      raise exception 'The client sees in Orvanta what they have paid, so it stays.' using errcode = 'PT409';
+    end if;
     kept := kept || '{deposit_paid}';
   end if;
   -- Clients may join Orvanta after their order was taken, and pay when they have it already.
