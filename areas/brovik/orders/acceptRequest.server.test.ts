@@ -1,7 +1,8 @@
 import { losingAnswers } from '@/backend/testing/losingAnswers';
+import { agreeOnOrder } from '@/backend/testing/paidWork';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
-import { openBusiness, openClient } from '@/backend/testing/workshops';
+import { changeAsServer, openBusiness, openClient } from '@/backend/testing/workshops';
 import { openWorkspacePhone } from '@/backend/testing/workspacePhone';
 
 const loadPhone = () => ({
@@ -215,4 +216,15 @@ test('an order is made of what both sides agreed on, and nobody answers old term
   expect(tailor.hasUnsavedJob(workspace)).toBe(false);
   tailor.editJob(workspace, { description: 'Without lining' });
   expect(tailor.hasUnsavedJob(workspace)).toBe(true);
+});
+
+test('the request of a delivered order leaves both lists once the tailor deletes the order', async () => {
+  const [ann, bola] = [await openBusiness('Ann’s'), await openClient('Bola Ade')];
+  const { id } = await agreeOnOrder(bola, ann);
+  const { workspace, jobRequests } = await openWorkspace(bola, 'individual');
+  await until(workspace, () => jobRequests.of(workspace).sentRequests.length > 0);
+  await changeAsServer(ann, 'brovik_orders', id, { status: 'delivered' });
+  await ann.deleteBrovikOrder(id);
+  await until(workspace, () => jobRequests.of(workspace).sentRequests.length === 0);
+  expect(await ann.listIncomingJobRequests(ann.id)).toEqual([]);
 });

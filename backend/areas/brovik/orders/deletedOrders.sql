@@ -44,13 +44,27 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
--- The client, who was told of the order, waits for no other one.
-create function decline_request_of(job brovik_orders) returns void
-language sql security definer set search_path = public as $$
-  update brovik_job_requests
-  set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
-  where id = job.job_request_id and receiver_uid = job.business_uid and not is_purchase(payload)
-    and not exists (select from brovik_orders where job_request_id = job.job_request_id and id <> job.id)
+-- The client, who was told of the order, waits for no other one. If they have got it, nothing was declined: its
+-- request leaves both lists.
+create function end_request_of(job brovik_orders) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  ended text := (
+    select id from brovik_job_requests
+    where id = job.job_request_id and receiver_uid = job.business_uid and not is_purchase(payload)
+      and not exists (select from brovik_orders where job_request_id = job.job_request_id and id <> job.id)
+  );
+begin
+  if job.status = 'delivered' then
+    -- Phones hear of changes, but not of what is hidden from them.
+    update brovik_job_requests set updated_at = now() where id = ended;
+    update brovik_job_requests set hidden_from = array[sender_uid, receiver_uid] where id = ended;
+  else
+    update brovik_job_requests
+    set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
+    where id = ended;
+  end if;
+end
 $$;
 
 -- Another phone of the business had changes of the order, and takes it again.
@@ -89,7 +103,7 @@ begin
   perform delete_invoices_of(old);
   perform cancel_sale(old);
   if old.status <> 'draft' then
-    perform decline_request_of(old);
+    perform end_request_of(old);
   end if;
   return old;
 end
