@@ -9,7 +9,7 @@ import {
   terminate,
   unblock,
 } from '../../../contract/relationships';
-import type { Answer, Caller } from '../answer';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 
 const ends = [
@@ -19,19 +19,6 @@ const ends = [
 
 /** The relationship of two people. Phones ask before they write, call or show presence. */
 export function answerRelationships(answer: Answer, { database }: Backend): void {
-  /** The person's other phones have to take the same steps as the one that has ended it. */
-  const tellOwnPhones = (relationshipId: string, counterpart: string, state: string, by: Caller) =>
-    database.query(
-      `insert into ov_relationship_events (user_id, actor_user_id, relationship_id, payload, heard_by)
-       values ($1, $1, $2, $3, array[phone_of($4)])`,
-      [
-        by.me,
-        relationshipId,
-        { counterpartUserId: counterpart, relationshipState: state },
-        by.session.token,
-      ],
-    );
-
   answer(relationshipPolicy, async ({ counterpartUserId, capability }, { me }) => {
     const [policy] = await database.query<Policy>(
       `select relationship_allows($1, $2, $3) as allowed,
@@ -48,25 +35,22 @@ export function answerRelationships(answer: Answer, { database }: Backend): void
   });
 
   for (const { path, state } of ends) {
-    answer(path, async ({ counterpartUserId: counterpart }, caller) => {
-      const { me } = caller;
+    answer(path, async ({ counterpartUserId: counterpart }, { me, session }) => {
       const [ended] = await database.query<{ id: string | null }>(
-        'select end_relationship($1, $2, $3) as id',
+        'select coalesce(end_relationship($1, $2, $3), end_relationship_again($1, $2, $3)) as id',
         [me, counterpart, state],
       );
-      if (ended?.id) {
-        await tellOwnPhones(ended.id, counterpart, state, caller);
-        return { relationshipId: ended.id };
-      }
-      const [before] = await database.query<{ id: string | null }>(
-        'select end_relationship_again($1, $2, $3) as id',
-        [me, counterpart, state],
-      );
-      if (!before?.id) {
+      if (!ended?.id) {
         throw new Refusal(409, 'no_active_relationship', 'You are not connected with this person.');
       }
-      await tellOwnPhones(before.id, counterpart, state, caller);
-      return { relationshipId: before.id };
+      // The person's other phones have to take the same steps as this one.
+      const payload = { counterpartUserId: counterpart, relationshipState: state };
+      await database.query(
+        `insert into ov_relationship_events (user_id, actor_user_id, relationship_id, payload, heard_by)
+         values ($1, $1, $2, $3, array[phone_of($4)])`,
+        [me, ended.id, payload, session.token],
+      );
+      return { relationshipId: ended.id };
     });
   }
 
