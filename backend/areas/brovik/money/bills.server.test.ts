@@ -151,3 +151,15 @@ test('who leaves Orvanta still owes their orders, and pays in cash', async () =>
   }
   expect(await bills()).toMatchObject([{ balance: 0 }, { balance: 0 }, { balance: 0 }]);
 });
+
+test('who joins Orvanta after paying everything in cash leaves their order free to go on', async () => {
+  const bola = await openClient('Bola Ige');
+  await shakeHands(bola, folake);
+  const price = { subtotal: 1000, applyVat: true, depositPaid: 1075, clientName: 'Bola Ige' };
+  const order = await folake.upsertBrovikOrder(`BM-${bola.id}`, { status: 'pending', ...price });
+  const invited = { p_order_id: order.id, p_client_uid: bola.id };
+  await folake.client.rpc('brovik_send_invoice', invited).throwOnError();
+  expect(await folake.changeBrovikOrder(order, { status: 'in_progress' })).toMatchObject({
+    ...{ status: 'in_progress', clientUid: bola.id, balance: 0 },
+  });
+});

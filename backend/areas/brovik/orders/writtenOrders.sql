@@ -171,10 +171,12 @@ begin
   if not is_paid_in_cofra(new) then
     new.paid_amount := new.deposit_paid;
   end if;
-  -- Who isn't in Orvanta pays the taxes in cash, too.
-  if new.deposit_paid > (
-    case when new.client_uid is null then new.total_amount else new.subtotal + new.fabric_cost end
-  ) and not is_paid_in_cofra(new) then
+  -- Who isn't in Orvanta pays the taxes in cash, too, and may join afterwards.
+  if (new.deposit_paid, new.subtotal, new.fabric_cost) is distinct from (old.deposit_paid, old.subtotal, old.fabric_cost)
+    and new.deposit_paid > (
+      case when new.client_uid is null then new.total_amount else new.subtotal + new.fabric_cost end
+    ) and not is_paid_in_cofra(new)
+  then
     raise exception 'The deposit is more than the work and the fabric cost.';
   end if;
   if new.status <> all (unbilled) and (tg_op = 'INSERT' or old.status = any (unbilled)) then
