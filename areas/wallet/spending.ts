@@ -52,9 +52,8 @@ export const addMoney = (
     view.setState({ notice: '' });
     await openPaymentPage(page, link);
     await leftToPayKey.remove();
-    // Whatever fails from here on, nobody should pay a second time.
     await tellOutcome(reference);
-    await refresh().catch(() => {});
+    await refresh();
   });
 
 /** Returns the refusal if the person has a PIN already. It may be this one, and only the answer was lost. */

@@ -9,7 +9,7 @@ import {
   type WalletInvoice,
   type WalletMovement,
 } from '@/contract/wallet';
-import { inbox, keptInbox, type PaymentOrigin } from '@/navigation/inbox';
+import { inbox, type PaymentOrigin } from '@/navigation/inbox';
 import { ask } from '@/server/ask';
 import { watchRows } from '@/server/watchRows';
 import { useAppStore } from '@/store/appStore';
@@ -181,16 +181,3 @@ export type WalletSession = ReturnType<typeof openWalletSession>;
 
 export const invoiceOf = (wallet: Wallet | undefined, reference: string): WalletInvoice | null =>
   wallet?.invoices.find((invoice) => invoice.reference === reference) ?? null;
-
-/** Has the tailoring workspace open an order of the person's business. */
-export function leaveForOrder(order: string): void {
-  const left = [
-    keptInbox.leave('BROVIK_PENDING_NOTIFICATION_TARGET', 'business_order'),
-    keptInbox.leave('BROVIK_PENDING_NOTIFICATION_RECORD_ID', order),
-  ];
-  void Promise.allSettled(left).then(() =>
-    inbox.leave({
-      pendingOpenModule: { id: 'brovik-manager', news: 'This is an order of your business.' },
-    }),
-  );
-}

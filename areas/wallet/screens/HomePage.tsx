@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 
 import { formatMoney, minorUnits } from '@/base/money';
 import type { Wallet, WalletMovement } from '@/contract/wallet';
+import { leaveForWorkspace } from '@/navigation/leaveForWorkspace';
 import { useHour } from '@/server/useHour';
 import { Avatar } from '@/ui/Avatar';
 import { Banner } from '@/ui/Banner';
@@ -21,7 +22,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { invoiceOf, leaveForOrder, type WalletSession } from '../walletSession';
+import { invoiceOf, type WalletSession } from '../walletSession';
 import { AddMoneySheet } from './AddMoneySheet';
 import { MovementRow } from './MovementRow';
 import { SentWithdrawals } from './SentWithdrawals';
@@ -52,7 +53,11 @@ export function HomePage({ session, onClose }: HomePageProps) {
     if (invoiceOf(wallet, invoice)) return () => session.show(invoice);
     if (!order) return undefined;
     return () => {
-      leaveForOrder(order);
+      void leaveForWorkspace({
+        target: 'business_order',
+        recordId: order,
+        news: 'This is an order of your business.',
+      });
       router.navigate('/(tabs)/services');
     };
   }
