@@ -171,6 +171,11 @@ test('a shop id belongs to one business, for good', async () => {
     stableShopId: folake.shopId,
     businessName: 'Folake & Daughters',
   });
+  // It has kept its first one, so the other is still free.
+  const ada = await openClient('Ada Obi');
+  expect(await ada.upsertBusinessProfile(ada.id, renamed)).toMatchObject({
+    stableShopId: 'SHOP-NEW-0001',
+  });
 });
 
 test('what a phone says to somebody is taken as told, and says nothing of its own', async () => {

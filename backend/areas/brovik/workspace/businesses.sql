@@ -67,8 +67,10 @@ language sql immutable as $$ select translate(shop_id, 'OIL', '011') $$;
 -- The shop id is printed on cards, so it is its business's for good, also when the profile was deleted.
 create function claim_shop_id(shop_id text, owner text) returns boolean
 language sql security definer set search_path = public as $$
-  insert into brovik_shop_ids values (look_of(shop_id), owner) on conflict do nothing;
-  select owner_uid = owner from brovik_shop_ids where look = look_of(shop_id)
+  -- Whoever has one keeps it, whatever their phone writes.
+  insert into brovik_shop_ids select look_of(shop_id), owner where shop_id_of(owner) is null
+  on conflict do nothing;
+  select not exists (select from brovik_shop_ids where look = look_of(shop_id) and owner_uid <> owner)
 $$;
 
 create function guard_business_profile() returns trigger
