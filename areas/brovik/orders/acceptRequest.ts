@@ -180,6 +180,7 @@ function draftOrderOf(request: BrovikJobRequest): Partial<BrovikOrder> {
     transactionOrigin: 'orvanta_client',
     source: 'accepted_job_request',
     status: 'draft',
+    requestedAt: timeOf(request.createdAt) || null,
     acceptedAt: now,
     createdAt: now,
     updatedAt: now,

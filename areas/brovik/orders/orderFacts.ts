@@ -110,5 +110,5 @@ export const isToBeFetched = (order: BrovikOrder): boolean =>
   !hasLeft(order);
 
 /** Whether the tailor has measured the client after they have sent their own measurements with the request. */
-export const isNewer = (measuredAt: number, { createdAt }: BrovikOrder): boolean =>
-  measuredAt > (createdAt ?? 0);
+export const isNewer = (measuredAt: number, { requestedAt, createdAt }: BrovikOrder): boolean =>
+  measuredAt > (requestedAt ?? createdAt ?? 0);

@@ -105,5 +105,8 @@ export async function openOrder(workspace: Workspace): Promise<void> {
   const invoice = await loadProforma(workspace, orderOf(workspace, opened.id) ?? opened).catch(
     () => null,
   );
-  frame.change(workspace, { proformaPreview: invoice?.id ?? null });
+  // They may have gone elsewhere meanwhile.
+  if (invoice && frame.of(workspace).orderDetail === opened.id) {
+    frame.change(workspace, { proformaPreview: invoice.id });
+  }
 }

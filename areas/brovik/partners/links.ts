@@ -1,4 +1,4 @@
-import { linkedBusinesses, loadLinkedBusinesses, tellOfLinks } from '../clients/book/colleagues';
+import { reloadLinkedBusinesses, tellOfLinks } from '../clients/book/colleagues';
 import {
   acceptB2BRelationship,
   type BrovikB2BRelationship,
@@ -55,15 +55,12 @@ export async function moveLink(
   try {
     await write(id);
   } catch (error) {
-    loadLinkedBusinesses(workspace).then(
-      (loaded) => linkedBusinesses.change(workspace, loaded),
-      (problem) => console.warn('[BrovikManagerNative] no relationships', problem),
+    reloadLinkedBusinesses(workspace).catch((problem) =>
+      console.warn('[BrovikManagerNative] no relationships', problem),
     );
     throw error;
   }
-  await loadAfterStep(workspace, async () =>
-    linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace)),
-  );
+  await loadAfterStep(workspace, () => reloadLinkedBusinesses(workspace));
   tellOfLinks(workspace, done);
 }
 

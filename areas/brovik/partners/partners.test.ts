@@ -59,6 +59,8 @@ test('partners get the measurements of the order, else those in the client book'
   expect(sharedOf(requested, [ada]).measurements).toMatchObject([
     { value: '90', takenBy: 'client' },
   ]);
-  const since = { ...ada, measuredAt: Date.now() + 1 };
-  expect(sharedOf(requested, [since]).measurements).toMatchObject([{ takenBy: 'tailor' }]);
+  // Also if the tailor has accepted the request only after that.
+  const accepted = { ...requested, requestedAt: 1000, createdAt: 3000 };
+  const since = { ...ada, measuredAt: 2000 };
+  expect(sharedOf(accepted, [since]).measurements).toMatchObject([{ takenBy: 'tailor' }]);
 });

@@ -33,8 +33,6 @@ const emptyForm = {
 type RequestForm = typeof emptyForm;
 
 const readyMedia = {
-  /** How often pictures are being chosen or read now. */
-  reading: 0,
   preparing: false,
   /** In percent. */
   progress: 100,
@@ -44,10 +42,16 @@ const readyMedia = {
 };
 
 /** What a client asks of a tailor. */
-export const requestForm = slice('requestForm', () => ({ ...emptyForm, ...readyMedia }), [
-  ...(Object.keys(emptyForm) as (keyof RequestForm)[]),
-  'mediaBatch',
-]);
+export const requestForm = slice(
+  'requestForm',
+  () => ({
+    ...emptyForm,
+    ...readyMedia,
+    /** How often pictures are being chosen or read now. That goes on when the form is emptied. */
+    reading: 0,
+  }),
+  [...(Object.keys(emptyForm) as (keyof RequestForm)[]), 'mediaBatch'],
+);
 
 /** Whether there is anything in it yet. */
 export const isBegun = (form: RequestForm): boolean =>

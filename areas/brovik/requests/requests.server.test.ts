@@ -29,6 +29,13 @@ test('a request takes along the pictures that are still being read, and goes to 
     { receiver_uid: musa.id, style_references: [{ type: 'image' }] },
   ]);
   expect(await rowsOf(folake, 'brovik_job_requests', {})).toEqual([]);
+
+  // The next picture may be chosen before the sent form is emptied.
+  phone.nextPicks.push({ uri: 'data:image/png;base64,QQ==', mime: 'image/png', name: 'b.png' });
+  const next = phone.pickStyles(workspace, 'styleImages');
+  phone.resetRequestForm(workspace);
+  await next;
+  expect(phone.requestForm.of(workspace).reading).toBe(0);
 });
 
 test('an accepted request that the tailor deletes is declined for its client', async () => {

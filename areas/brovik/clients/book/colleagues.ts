@@ -80,7 +80,7 @@ async function colleagueOf(
 }
 
 /** Loads the links anew, with the businesses at their other ends. */
-export async function loadLinkedBusinesses(workspace: Workspace) {
+async function loadLinkedBusinesses(workspace: Workspace) {
   const { me } = workspace;
   const b2bRelationships = await listB2BRelationshipsForBusiness(me);
   const { partnerNames } = linkedBusinesses.of(workspace);
@@ -102,6 +102,9 @@ export async function loadLinkedBusinesses(workspace: Workspace) {
     },
   };
 }
+
+export const reloadLinkedBusinesses = async (workspace: Workspace): Promise<void> =>
+  linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace));
 
 /** Says above the list what becomes of a link. */
 export const tellOfLinks = (workspace: Workspace, b2bStatusText: string): void =>

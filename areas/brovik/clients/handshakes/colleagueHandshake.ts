@@ -6,7 +6,7 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import { loadAfterStep } from '../../workspace/jobs';
 import type { Workspace } from '../../workspace/workspace.types';
-import { linkedBusinesses, loadLinkedBusinesses, tellOfLinks } from '../book/colleagues';
+import { reloadLinkedBusinesses, tellOfLinks } from '../book/colleagues';
 
 const notLinked = 'This C/C contact is not linked to an authoritative registered T/B profile.';
 
@@ -26,9 +26,7 @@ export async function sendB2BHandshake(
       recipientUid: profile.ownerUid,
       recipientShopId: profile.stableShopId,
     });
-    await loadAfterStep(workspace, async () =>
-      linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace)),
-    );
+    await loadAfterStep(workspace, () => reloadLinkedBusinesses(workspace));
     if (status === 'active') {
       tellOfLinks(workspace, 'B2B relationship already active.');
       const message = 'This registered T/B is already connected for Sublet.';

@@ -4,7 +4,7 @@ import {
   findBusinessProfiles,
   getBusinessProfileByShopId,
 } from '../../records/people/businessProfiles';
-import { type FollowedBusiness } from '../../records/people/following';
+import type { FollowedBusiness } from '../../records/people/following';
 import { normalizeTailorIdentity } from '../../records/people/tailorIdentity';
 import { openTab } from '../../workspace/frame';
 import { slice } from '../../workspace/slices';

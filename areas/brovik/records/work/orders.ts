@@ -89,6 +89,8 @@ const order = {
   ...inExtras({
     ...{ businessName: '', clientPhoto: null, piNo: '' },
     ...{ labourAmount: noNumber, proposalHistory: list, proposalBy: null, proposalSentAt: null },
+    /** When the client has asked for it, in milliseconds. */
+    requestedAt: noNumber,
     ...{ acceptedAt: noNumber, openedAt: noNumber, completedAt: noNumber },
     dispatchHandoverAt: noNumber,
     ...{ productionNotes: list, assignmentHistory: list, cofraPayments: list },
