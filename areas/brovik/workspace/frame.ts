@@ -72,17 +72,31 @@ export const isBusiness = (workspace: Workspace): boolean =>
 export const isClient = (workspace: Workspace): boolean =>
   frame.of(workspace).workspaceMode === 'individual';
 
-const nameOfTab = ({ workspaceMode }: FrameState, tab: BrovikTabKey) => `${workspaceMode}-${tab}`;
+type Place = Pick<FrameState, 'workspaceMode' | 'activeTab'>;
 
-function leave(now: FrameState): FrameState['left'] {
+const nameOf = ({ workspaceMode, activeTab }: Place) => `${workspaceMode}-${activeTab}`;
+
+/** Remembers what covers the open tab. What covered the next one is on the screen again, or closed. */
+function leave(now: FrameState, next: Place): FrameState['left'] {
   const names = Object.keys(noDetails) as DetailName[];
   const details = Object.fromEntries(names.map((name) => [name, now[name]]));
-  return { ...now.left, [nameOfTab(now, now.activeTab)]: details as unknown as OpenDetails };
+  return {
+    ...now.left,
+    [nameOf(now)]: details as unknown as OpenDetails,
+    [nameOf(next)]: noDetails,
+  };
 }
 
-/** Shows the tab itself. */
-export const openTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
-  frame.change(workspace, (now) => ({ activeTab, left: leave(now), ...noDetails }));
+/** Shows the tab itself, on the side where the person works or on the other one. */
+export const openTab = (
+  workspace: Workspace,
+  activeTab: BrovikTabKey,
+  workspaceMode = frame.of(workspace).workspaceMode,
+): void =>
+  frame.change(workspace, (now) => {
+    const next = { workspaceMode, activeTab };
+    return { ...next, left: leave(now, next), ...noDetails };
+  });
 
 export function shownDetailOf(state: FrameState): DetailName | null {
   const names = Object.keys(noDetails) as DetailName[];
@@ -93,12 +107,15 @@ export function shownDetailOf(state: FrameState): DetailName | null {
 
 /** A press on the tab bar: the tab is as it was left. Pressed again, it shows itself. */
 export const pressTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
-  frame.change(workspace, (now) => ({
-    activeTab,
-    left: leave(now),
-    ...noDetails,
-    ...(activeTab !== now.activeTab && now.left[nameOfTab(now, activeTab)]),
-  }));
+  frame.change(workspace, (now) => {
+    const next = { workspaceMode: now.workspaceMode, activeTab };
+    return {
+      activeTab,
+      left: leave(now, next),
+      ...noDetails,
+      ...(activeTab !== now.activeTab && now.left[nameOf(next)]),
+    };
+  });
 
 /** The header's back control: to Home, and from there to the choice of a side. */
 export function leaveTab(workspace: Workspace): void {

@@ -32,8 +32,7 @@ export function openTarget(workspace: Workspace, target: string, value = ''): vo
   const place = Object.hasOwn(places, target) && places[target];
   if (!place) return;
   const [workspaceMode, activeTab] = place;
-  frame.change(workspace, { workspaceMode });
-  openTab(workspace, activeTab);
+  openTab(workspace, activeTab, workspaceMode);
   showTarget(workspace, target, value);
 }
 

@@ -213,10 +213,17 @@ test('a tab is as it was left, until it is pressed again', async () => {
   pressTab(workspace, 'myOrders');
   pressTab(workspace, 'myOrders');
   expect(shown()).toEqual([null, null]);
+  // What was closed stays closed, also if people go Home from there.
+  frame.change(workspace, { clientDetail: 'C1' });
+  pressTab(workspace, 'findTailor');
+  pressTab(workspace, 'myOrders');
+  goBack(workspace);
+  goBack(workspace);
+  pressTab(workspace, 'myOrders');
+  expect(shown()).toEqual([null, null]);
   // The other side has tabs of the same names.
   frame.change(workspace, { clientDetail: 'C1' });
-  openTab(workspace, 'marketplace');
-  frame.change(workspace, { workspaceMode: 'business' });
+  openTab(workspace, 'marketplace', 'business');
   pressTab(workspace, 'myOrders');
   expect(shown()).toEqual([null, null]);
 });
