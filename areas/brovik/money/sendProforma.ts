@@ -15,7 +15,7 @@ import {
   sendProformaInvoice,
 } from '../records/money/invoices';
 import type { BrovikClient } from '../records/people/clients';
-import type { BrovikOrder } from '../records/work/orders';
+import { type BrovikOrder, getOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { business } from '../workspace/business/business';
 import { isSamePhone } from '../workspace/business/phoneNumber';
@@ -259,8 +259,8 @@ export async function takeBalance(
   workspace: Workspace,
   { orderId, totalAmount, balance }: BrovikProformaInvoice,
 ): Promise<void> {
-  const order = orderOf(workspace, orderId);
-  if (!order) return;
+  const order = orderOf(workspace, orderId) ?? (await getOrder(orderId));
+  if (!order) throw new Error('The order is gone.');
   await changeOrder(
     workspace,
     order,

@@ -47,7 +47,7 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const isSending = useIsRunning(sendingTask);
   const { currency, clientName, clientPhone } = invoice;
   const word = documentStatusWord(documentOf('proforma', invoice));
-  const payment = useTask('This could not be noted.');
+  const payment = useTask('This could not be noted.', { alertTitle: 'Balance Not Noted' });
   const isPaid = invoice.paidAmount > 0 && invoice.balance <= 0;
   const isSent = invoice.deliveryStatus === 'sent';
   const sentAt = timeOf(isSent ? invoice.sentInAppAt : invoice.sentSmsAt) || 0;
