@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
@@ -112,8 +112,10 @@ function Financial({ report }: SectionProps) {
           }))}
         />
       </Card>
-      <Card style={styles.card}>
-        <CardTitle>Outstanding Clients</CardTitle>
+      <ListCard
+        title="Outstanding Clients"
+        empty="No client balance is currently recorded for this period."
+      >
         {owing.map(({ key, name, openInvoices, outstanding }) => (
           <Line
             key={key}
@@ -121,12 +123,7 @@ function Financial({ report }: SectionProps) {
             value={formatAmount(outstanding)}
           />
         ))}
-        {!owing.length && (
-          <Text variant="note" color="mutedText">
-            No client balance is currently recorded for this period.
-          </Text>
-        )}
-      </Card>
+      </ListCard>
     </>
   );
 }
@@ -168,8 +165,10 @@ const Clients = ({ report }: SectionProps) => (
         { label: 'Repeat Clients', value: rounded(report.repeatRate) },
       ]}
     />
-    <Card style={styles.card}>
-      <CardTitle>Top Clients by Contribution</CardTitle>
+    <ListCard
+      title="Top Clients by Contribution"
+      empty="Client contribution will appear when official invoices exist."
+    >
       {report.contributions.slice(0, 8).map((client, index) => (
         <TopClientRow
           key={client.key}
@@ -178,12 +177,7 @@ const Clients = ({ report }: SectionProps) => (
           invoiced={report.invoiced}
         />
       ))}
-      {!report.contributions.length && (
-        <Text variant="note" color="mutedText">
-          Client contribution will appear when official invoices exist.
-        </Text>
-      )}
-    </Card>
+    </ListCard>
   </>
 );
 
@@ -211,8 +205,10 @@ function Sublets({ endOfToday }: SectionProps) {
           { label: 'On-time Completion', value: rounded(report.onTimeRate) },
         ]}
       />
-      <Card style={styles.card}>
-        <CardTitle>Counterparty Performance</CardTitle>
+      <ListCard
+        title="Counterparty Performance"
+        empty="No authoritative Sublet counterparty performance data yet."
+      >
         {report.counterparties.slice(0, 8).map(({ uid, name, completed, jobs, onTime, dated }) => (
           <Line
             key={uid}
@@ -220,15 +216,30 @@ function Sublets({ endOfToday }: SectionProps) {
             value={dated ? rounded((onTime / dated) * 100) : '—'}
           />
         ))}
-        {!report.counterparties.length && (
-          <Text variant="note" color="mutedText">
-            No authoritative Sublet counterparty performance data yet.
-          </Text>
-        )}
-      </Card>
+      </ListCard>
     </>
   );
 }
+
+interface ListCardProps {
+  title: string;
+  /** What to say when there is nothing. */
+  empty: string;
+  children: readonly ReactNode[];
+}
+
+const ListCard = ({ title, empty, children }: ListCardProps) => (
+  <Card style={styles.card}>
+    <CardTitle>{title}</CardTitle>
+    {children.length ? (
+      children
+    ) : (
+      <Text variant="note" color="mutedText">
+        {empty}
+      </Text>
+    )}
+  </Card>
+);
 
 interface TopClientRowProps {
   client: ClientContribution;
