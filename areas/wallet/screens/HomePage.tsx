@@ -89,7 +89,7 @@ export function HomePage({ session, onClose }: HomePageProps) {
 function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet }) {
   const { missing, notice } = useStore(session.view);
   const [sheet, setSheet] = useState<'add' | 'withdraw' | null>(null);
-  const held = formatMoney(minorUnits(wallet.balance));
+  const balance = formatMoney(minorUnits(wallet.balance));
   const toPay = wallet.invoices.filter(({ state }) => state === 'open');
   return (
     <View style={styles.overview}>
@@ -107,13 +107,13 @@ function Overview({ session, wallet }: { session: WalletSession; wallet: Wallet 
               Balance
             </Text>
             <Text
-              variant={held.length > 11 ? 'title' : 'display'}
+              variant={balance.length > 11 ? 'title' : 'display'}
               accessibilityRole="none"
               numberOfLines={1}
               maxFontSizeMultiplier={1.2}
               adjustsFontSizeToFit
             >
-              {held}
+              {balance}
             </Text>
           </View>
           <IconTile icon="wallet-outline" color="wallet" />
