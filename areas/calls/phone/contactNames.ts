@@ -1,5 +1,6 @@
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
+import { latestOnly } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
 import { callService } from '@/platform/calls/callService';
 import type { End } from '../engine/callEngine.types';
@@ -23,9 +24,12 @@ function setNames(entries: [userId: string, name: string][]): void {
   callService?.setContactNames?.(Object.fromEntries(entries)).catch(() => {});
 }
 
+const beginLoading = latestOnly();
+
 async function loadNames(owner: string): Promise<void> {
+  const isCurrent = beginLoading();
   const contacts = await loadPhoneAuthoritativeContacts(owner);
-  setNames(contacts.map(({ ovUserId, name }) => [ovUserId, name]));
+  if (isCurrent()) setNames(contacts.map(({ ovUserId, name }) => [ovUserId, name]));
 }
 
 /** Knows the names of this person's contacts until the returned function is called. */
@@ -35,6 +39,8 @@ export function followContactNames(owner: string): End {
   const stop = subscribeToLocalContacts(owner, load);
   return () => {
     stop();
+    // What is still loading would stay on the phone of the next person.
+    beginLoading();
     setNames([]);
   };
 }

@@ -10,4 +10,8 @@ test('a message is spoken whole, with all that its bubble shows', () => {
   expect(spokenMessage(message, { senderName: 'You', status: 'Read' })).toBe(
     `You, ${formatTime(ts)}: Image: ${text}. Answers Bob: Image. Reactions: 🔥. Edited. Read`,
   );
+  const early = { id: '3', type: 'text', text: 'Yes', ts, replyTo: { id: '1' } };
+  expect(spokenMessage(early, { senderName: 'Bob' })).toBe(
+    `Bob, ${formatTime(ts)}: Yes. Answers a message`,
+  );
 });

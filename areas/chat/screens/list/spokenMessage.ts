@@ -23,7 +23,8 @@ export function spokenMessage(message: ChatMessage, { senderName, card, status }
   return [
     `${senderName}, ${formatTime(ts)}: ${[type && mediaWords[type].name, words].filter(Boolean).join(': ') || 'Message'}`,
     card,
-    replyTo && `Answers ${replyTo.senderName || 'a message'}: ${quoted}`,
+    // The words of what it answers may not be here yet.
+    replyTo && [`Answers ${replyTo.senderName || 'a message'}`, quoted].filter(Boolean).join(': '),
     emojis.length > 0 && `Reactions: ${emojis.join(' ')}`,
     edited && 'Edited',
     starredBy?.length && 'Starred',

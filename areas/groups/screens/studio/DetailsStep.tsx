@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 
 import { files } from '@/platform/storage/files';
 import { reasonOf } from '@/server/requestErrors';
-import { keepDraftFile } from '@/store/draftFiles';
+import { keepDraftFile, removeDraftFiles } from '@/store/draftFiles';
 import { Avatar } from '@/ui/Avatar';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -62,7 +62,10 @@ function GroupPhoto({ studio }: { studio: Studio }) {
   async function pick() {
     try {
       const picked = await pickGroupPhoto();
-      if (picked) studio.change({ photo: (await keepDraftFile(picked)).uri });
+      if (!picked) return;
+      const { uri } = await keepDraftFile(picked);
+      studio.change({ photo: uri });
+      if (photo) removeDraftFiles([{ uri: photo }]);
     } catch (error) {
       studio.change({ error: reasonOf(error) || 'Could not open the photo library.' });
     }
