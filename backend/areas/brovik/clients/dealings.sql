@@ -1,5 +1,5 @@
 -- Whether two people do business with each other, or are contacts. Only then may one send the other
--- notices and pushes, or enter them as the client of an order.
+-- notices, pushes and pictures.
 create function have_dealings(one text, other text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -20,9 +20,7 @@ $$;
 create function may_bill(business text, client text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
-      select from brovik_orders
-      where client_uid = client and business_uid = business
-        and status not in ('draft', 'delivered', 'cancelled')
+      select from brovik_orders job where client_uid = client and business_uid = business and is_running(job)
     ) or exists (
       select from brovik_following_businesses where client_uid = client and business_uid = business
     ) or case

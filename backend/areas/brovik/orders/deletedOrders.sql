@@ -44,6 +44,14 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+-- After its order or sale was deleted. The client hears of that instead.
+create function decline_request(request_id text) returns void
+language sql as $$
+  update brovik_job_requests
+  set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
+  where id = request_id
+$$;
+
 -- The client, who was told of the order, waits for no other one. If they have got it, nothing was declined: its
 -- request leaves both lists.
 create function end_request_of(job brovik_orders) returns void
@@ -60,9 +68,7 @@ begin
     update brovik_job_requests set updated_at = now() where id = ended;
     update brovik_job_requests set hidden_from = array[sender_uid, receiver_uid] where id = ended;
   else
-    update brovik_job_requests
-    set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
-    where id = ended;
+    perform decline_request(ended);
   end if;
 end
 $$;

@@ -226,9 +226,7 @@ begin
   if sale.id is null then
     return;
   end if;
-  update brovik_job_requests
-  set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
-  where id = job.job_request_id;
+  perform decline_request(job.job_request_id);
   -- The news leads to the request, as the sale is gone.
   perform tell('brovik_market_fulfilment/cancelled', facts_of(sale) || jsonb_build_object(
     'status', 'cancelled', 'requestId', sale.request_id

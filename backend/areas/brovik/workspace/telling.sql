@@ -108,7 +108,7 @@ begin
     event := case kind when 'brovik_market_' then 'brovik_market_interest' else 'brovik_job_request' end;
   elsif new.workflow_stage = 'rejected' and old.workflow_stage <> 'rejected' then
     event := case
-      -- A sale was cancelled, which says so.
+      -- Its order or sale was deleted, which says so.
       when new.negotiation_status = 'declined' then null
       when new.receiver_uid = any (new.hidden_from) then 'brovik_job_request_declined/deleted'
       else 'brovik_job_request_declined' || of_purchase
