@@ -141,18 +141,14 @@ export async function proposeJobTerms(
   });
 }
 
-async function storeRefusal(workspace: Workspace, { id }: BrovikJobRequest): Promise<void> {
-  const stored = await updateJobRequestWorkflowStage(id, 'rejected');
-  if (!stored) throw new Error('This request isn’t there any more.');
-  hideIncomingRequest(workspace, id);
-  await tellSender(workspace, stored, 'brovik-job-request-declined');
-}
-
 export function declineJobRequest(workspace: Workspace, request: BrovikJobRequest): void {
   const decline = () =>
-    attempt(workspace, ['Decline Failed', 'Unable to decline this request.'], () =>
-      storeRefusal(workspace, request),
-    );
+    attempt(workspace, ['Decline Failed', 'Unable to decline this request.'], async () => {
+      const stored = await updateJobRequestWorkflowStage(request.id, 'rejected');
+      if (!stored) throw new Error('This request isn’t there any more.');
+      hideIncomingRequest(workspace, request.id);
+      await tellSender(workspace, stored, 'brovik-job-request-declined');
+    });
   workspaceAlert(workspace, 'warning', 'Decline Request', 'Decline this job request?', [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Decline', style: 'destructive', onPress: () => void decline() },
