@@ -275,6 +275,17 @@ test('each phone of a person learns how a relationship has ended, and by whom', 
   }
   await bob.terminateRelationship(ann.id);
   await ann.disconnectRelationship(carl.id);
+  const { fetch } = globalThis;
+  const busy = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address, init) =>
+      String(address).endsWith('/relationship/policy')
+        ? Response.json({ error: 'Busy' }, { status: 503 })
+        : fetch(address, init),
+    );
+  // They may be connected again by now: nothing is deleted before the server has said that they aren't.
+  expect([await tablet.marks(), await tablet.contactIds()]).toEqual([[], [bob.id, carl.id]]);
+  busy.mockRestore();
   for (const phone of [ann, tablet]) expect(await phone.marks()).toEqual([[bob.id, 'Terminated']]);
   // The phone on which she did it removes the contact itself.
   expect([await ann.contactIds(), await tablet.contactIds()]).toEqual([

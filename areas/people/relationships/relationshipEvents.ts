@@ -44,12 +44,13 @@ async function endHere(owner: string, event: RelationshipEvent, state: EndedStat
 async function isStillCurrent(event: RelationshipEvent): Promise<boolean | null> {
   try {
     const policy = await getRelationshipPolicy(counterpartIn(event), 'interaction');
+    if (!policy.ok) return null;
     const isRenewed =
       policy.relationshipState === 'active' ||
       (event.relationship_id !== '' &&
         policy.relationshipId !== '' &&
         policy.relationshipId !== event.relationship_id);
-    return !(policy.ok && isRenewed);
+    return !isRenewed;
   } catch {
     return null;
   }
