@@ -78,7 +78,5 @@ begin
       'cofraPayments', merge_entries(payload -> 'cofraPayments', jsonb_build_array(entry))
     )
   where id = job.id;
-  update brovik_job_requests set hidden_from = array_remove(hidden_from, job.client_uid)
-  where id = job.job_request_id and job.client_uid = any (hidden_from);
 end
 $$;

@@ -29,6 +29,20 @@ begin
 end
 $$;
 
+-- An order comes back into its client's list with its request.
+create function show_request_of_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_job_requests set hidden_from = array_remove(hidden_from, new.client_uid)
+  where id = new.job_request_id;
+  return null;
+end
+$$;
+
+create trigger show_request after update on brovik_orders
+  for each row when (old.hidden_from_client and not new.hidden_from_client)
+  execute function show_request_of_order();
+
 -- Phones hear of changes, but not of what is deleted along with something else.
 create function delete_invoices_of(job brovik_orders) returns void
 language sql security definer set search_path = public as $$

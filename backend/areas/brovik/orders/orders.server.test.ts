@@ -209,8 +209,12 @@ test('an order of a request is billed to its sender, by the approved terms', asy
   const approved = { ...proposed, negotiationStatus: 'client_approved' };
   await ada.upsertBrovikJobRequest(id, approved);
   await expect(take({ ...job, subtotal: 45_001 })).rejects.toThrow('approved ₦45,000 for the work');
-  expect(await take({ ...job, labourWithdrawalPercent: 100 })).toMatchObject({
-    clientUid: ada.id,
-    labourWithdrawalPercent: 50,
-  });
+  const order = await take({ ...job, labourWithdrawalPercent: 100 });
+  expect(order).toMatchObject({ clientUid: ada.id, labourWithdrawalPercent: 50 });
+
+  await ada.deleteBrovikOrder(order.id);
+  expect(await ada.listSentJobRequests(ada.id)).toEqual([]);
+  // The client has to fetch it, and so gets both back.
+  await folake.changeBrovikOrder(order, { status: 'ready' });
+  expect(await ada.listSentJobRequests(ada.id)).toMatchObject([{ id }]);
 });
